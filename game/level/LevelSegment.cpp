@@ -47,7 +47,6 @@ void LevelSegment::Initialize(const SegmentThemeSO* levelTheme) {
     OnSegmentInitialized();
 }
 
-// Items are removed first, as some are children of platforms.
 void LevelSegment::OnRecycled() {
     ClearSpawnedObjects();
     ClearPlatforms();
@@ -90,6 +89,7 @@ void LevelSegment::SpawnPlatforms() {
 }
 
 GameObject* LevelSegment::SpawnPlatform(PlatformData& platform) {
+    RemovePlatform(platform);
     const Template* prefab = platform.GetPrefab();
     if (!prefab) return nullptr;
     Vec3 position = platform.GetWorldPosition(*this);
@@ -105,8 +105,13 @@ GameObject* LevelSegment::SpawnPlatform(PlatformData& platform) {
     return instance;
 }
 
-void LevelSegment::ClearPlatforms() {
-    for (auto& platform : platforms) PutAway(std::exchange(platform.instance, nullptr).get());
+void LevelSegment::ClearPlatforms() { for (auto& platform : platforms) RemovePlatform(platform); }
+
+// Items on it are removed first: otherwise they would appear again with its next use.
+void LevelSegment::RemovePlatform(PlatformData& platform) {
+    GameObject* instance = std::exchange(platform.instance, nullptr).get();
+    if (instance && _spawner) _spawner->ClearSpawnedObjects(*instance);
+    PutAway(instance);
 }
 
 PlatformData& LevelSegment::AddPlatform(Vec2 localPosition, PlatformConfigSO* config) {
@@ -121,7 +126,6 @@ PlatformData& LevelSegment::AddPlatform(Vec2 localPosition, PlatformConfigSO* co
 void LevelSegment::UpdatePlatformConfig(int index, PlatformConfigSO* config) {
     if (index < 0 || index >= int(platforms.size())) return;
     PlatformData& platform = platforms[size_t(index)];
-    PutAway(std::exchange(platform.instance, nullptr).get());
     platform.config = config;
     if (config) platform.followSlope = config->followSlope;
     platform.runtimeOverrides.reset();
@@ -132,12 +136,12 @@ void LevelSegment::UpdatePlatformWidth(int index, float width) {
     if (index < 0 || index >= int(platforms.size())) return;
     PlatformData& platform = platforms[size_t(index)];
     platform.widthOverride = width;
-    if (platform.instance) FitPlatform(*platform.instance, platform.GetEffectiveWidth());
+    if (platform.instance) SpawnPlatform(platform);
 }
 
 bool LevelSegment::RemovePlatformAt(int index) {
     if (index < 0 || index >= int(platforms.size())) return false;
-    PutAway(platforms[size_t(index)].instance.get());
+    RemovePlatform(platforms[size_t(index)]);
     platforms.erase(platforms.begin() + index);
     return true;
 }

@@ -65,7 +65,7 @@ public:
     void ApplyTheme();
     void RefreshThemeVisuals();                           // has to be called after a change to the theme
 
-    // ---- platforms ----
+    // ---- platforms: one that changes is made anew, without the items that stood on it ----
     void SpawnPlatforms();
     GameObject* SpawnPlatform(PlatformData& platform);    // nullptr when it has no template
     void ClearPlatforms();
@@ -111,6 +111,7 @@ public:
 
 private:
     void RemovePreviewObjects();
+    void RemovePlatform(PlatformData& platform);
     void UpdateGroundCollider();
     void RelaySpawned(GameObject* object) { OnObjectSpawned(object); }
     void RelayDespawned(GameObject* object) { OnObjectDespawned(object); }

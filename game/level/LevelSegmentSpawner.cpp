@@ -138,16 +138,20 @@ GameObject* LevelSegmentSpawner::SpawnSingleItem(const Template* prefab, Vec3 po
 // ---- giving the items back ----
 
 void LevelSegmentSpawner::ClearSpawnedObjects() {
+    ClearSpawnedObjects(*gameObject);
+    _spawnedObjects.clear();
+}
+
+void LevelSegmentSpawner::ClearSpawnedObjects(const GameObject& carrier) {
     auto* pool = PoolManager::Instance.get();
     for (size_t i = _spawnedObjects.size(); i-- > 0;) {
         auto [prefab, instance] = _spawnedObjects[i];
         GameObject* item = instance.get();
-        if (!item || !item->IsChildOf(gameObject)) continue;   // collected, or moved to another parent
+        if (!item || !item->IsChildOf(&carrier)) continue;   // collected, or moved to another parent
         if (pool && item->ActiveInHierarchy()) pool->Return(prefab.get(), item);
         else Destroy(item);                               // the pool doesn't accept inactive objects
         OnObjectDespawned(item);
     }
-    _spawnedObjects.clear();
 }
 
 COMPONENT(LevelSegmentSpawner)

@@ -35,6 +35,7 @@ public:
     void Initialize(LevelSegment* segment);
     void SpawnAll();
     void ClearSpawnedObjects();
+    void ClearSpawnedObjects(const GameObject& carrier);  // only those on it, such as a platform's
     int SpawnedCount() const { return int(_spawnedObjects.size()); }
     void Awake() override;
 

@@ -47,6 +47,10 @@ void FitPlatform(GameObject& platform, float width) {
         part->SetLocalPosition({place.x * factor, place.y, place.z});
         part->SetLocalScale({scale.x * factor, scale.y, scale.z});
     }
+    if (SpriteRenderer* picture = platform.GetComponent<SpriteRenderer>(); picture && picture->sprite) {
+        picture->size = {picture->LocalBounds().width * factor, picture->LocalBounds().height};
+        picture->drawMode = SpriteDrawMode::Sliced;       // a plain picture always has its sprite's size
+    }
     std::vector<Collider*> own;
     platform.GetComponents(own);
     for (Collider* c : own) StretchCollider(*c, factor);

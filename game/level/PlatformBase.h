@@ -15,7 +15,7 @@ public:
     void Describe(Fields& f);
 };
 
-void FitPlatform(GameObject& platform, float width);
+void FitPlatform(GameObject& platform, float width);      // only for a new platform: what stands on it would be stretched, too
 
 // A plain platform without any effect.
 class TilePlatform final : public PlatformBase {};

@@ -79,7 +79,7 @@ void LoadLevelTestAssets() {
             { config: lt-items, localPosition: [10 1], relativeToGround, pattern { patternType: Line, count: 3, radius: 2 } }
             { config: lt-items, localPosition: [3 7] }
         ] } }
-        lt-plank { TilePlatform { defaultLength: 4 }  BoxCollider { size: [3 0.2]  offset: [0.5 0] }  @face { SpriteRenderer } }
+        lt-plank { TilePlatform { defaultLength: 4 }  BoxCollider { size: [3 0.2]  offset: [0.5 0] }  SpriteRenderer { sprite: square }  @face { SpriteRenderer } }
         lt-planks: PlatformConfigSO { prefab: lt-plank  defaultWidth: 4  maxWidth: 6 }
         lt-platforms { LevelSegment {
             startPoint: [0 0], endPoint: [20 4]
@@ -304,6 +304,7 @@ TEST("platforms come from the pool in the requested width and initial state, and
             CHECK_NEAR(collider->size.x, widths[i] * 3 / 4, 1e-4);
             CHECK_NEAR(collider->offset.x, widths[i] / 8, 1e-4);
             CHECK_NEAR(platform->FindChild("face")->LocalScale().x, widths[i] / 4, 1e-4);
+            CHECK_NEAR(platform->GetComponent<SpriteRenderer>()->LocalBounds().width, widths[i] / 4, 1e-4);
             CHECK(platform->LocalScale() == Vec3(1, 1, 1));
         }
         GameObject* rising = segment->platforms[0].instance.get();
@@ -313,6 +314,12 @@ TEST("platforms come from the pool in the requested width and initial state, and
         CHECK_NEAR(rising->Position().y, 5, 0.05);
         CHECK(item && pool->GetInUseCount(item) == 1);
         CHECK_NEAR(segment->platforms[1].instance->GetComponentInChildren<LevelTestItem>()->gameObject->WorldScale().x, 1, 1e-4);
+        segment->RefreshPlatforms();
+        CHECK_EQUAL(pool->GetInUseCount(item), 0);
+        for (float width : {5.f, 6.f}) {
+            segment->UpdatePlatformWidth(1, width);
+            CHECK_NEAR(segment->platforms[1].instance->FindChild("face")->LocalScale().x, width / 4, 1e-4);
+        }
 
         auto* guest = new GameObject("guest");
         segment->Adopt(guest);
