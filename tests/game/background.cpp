@@ -70,6 +70,36 @@ TEST("a strip's pictures go to its other end when they have left the view, howev
     CHECK(wrapped >= 5);
 }
 
+TEST("of a strip, only what is out of view is switched off, also when the camera draws back while the world stands still") {
+    Stage s;
+    s.backdrop->Initialize(Assets::Create<BackgroundManagerConfigSO>("culling"));
+    Strip strip;
+    for (int i = 0; i < 9; i++) {
+        auto* picture = new GameObject("picture", s.object);
+        picture->SetPosition({float(i) * 30 - 90, 0, 40});
+        picture->SetLocalScale({30, 1, 1});
+        picture->AddComponent<SpriteRenderer>()->sprite = Assets::Find<Sprite>("square");
+        strip.push_back(picture);
+    }
+    s.backdrop->RegisterLoopingLayer(strip, 1, 30);
+    int missing = 0, off = 0;
+    for (int frame = 0; frame < 400; frame++) {
+        const bool stands = frame % 5 == 0;
+        s.run->State = stands ? GameplayState::Continue : GameplayState::Playing;
+        s.camera->gameObject->SetPosition({0, 0, stands ? -30.f : -10.f});
+        Frames(1);
+        for (auto& element : strip) {
+            const SpriteRenderer* picture = element->GetComponent<SpriteRenderer>();
+            if (picture->Enabled()) continue;
+            off++;
+            const Bounds area = picture->WorldBounds();
+            missing += s.camera->WorldToViewport(area.min).x < 1 && s.camera->WorldToViewport(area.max).x > 0;
+        }
+    }
+    CHECK_EQUAL(missing, 0);
+    CHECK(off > 0);
+}
+
 TEST("every backdrop reaches both edges of the picture, also when the camera has stepped back for a high jump") {
     UseGameAssets();
     constexpr float Farthest = 22.7f;                     // from a piece of road that is seen from afar

@@ -122,30 +122,38 @@ void BackgroundManager::UnregisterLoopingLayer(const Strip& elements) {
 }
 
 void BackgroundManager::Update() {
-    if (!Config().useCentralizedUpdate || !WorldMoves()) return;
-    float distance = WorldStep();
-    for (auto& layer : _tiledLayers) if (layer) layer->UpdateScroll(distance);
-    for (auto& layer : _loopingLayers) Scroll(layer, distance);
+    if (!Config().useCentralizedUpdate) return;
+    if (WorldMoves()) {
+        float distance = WorldStep();
+        for (auto& layer : _tiledLayers) if (layer) layer->UpdateScroll(distance);
+        for (auto& layer : _loopingLayers) Scroll(layer, distance);
+    }
+    if (Config().enableManualCulling) for (auto& layer : _loopingLayers) Cull(layer);   // the camera may draw back while the world stands still
+}
+
+// Half the width that the camera sees at this depth, and some more: a farther strip stays in view longer.
+float BackgroundManager::HalfView(const Camera& camera, float z) const {
+    float height = camera.ViewHeight(std::abs(z - camera.gameObject->Position().z));
+    return height * camera.Aspect() / 2 * std::max(1.f, Config().cameraCullingWidthMultiplier);
 }
 
 void BackgroundManager::Scroll(LoopingLayerData& layer, float distance) const {
     MoveStrip(layer.elements, layer.speedMultiplier * distance);
     const Camera* camera = Camera::Main();
     if (!camera || !layer.elements[0]) return;
+    float left = camera->gameObject->Position().x - HalfView(*camera, layer.elements[0]->Position().z);
+    WrapStrip(layer.elements, layer.elementWidth, left - Config().loopResetOffset - layer.elementWidth);
+}
 
-    // The camera's visible width at the strip's depth: a farther strip stays in view longer.
-    const BackgroundManagerConfigSO& c = Config();
-    Vec3 eye = camera->gameObject->Position();
-    float width = camera->ViewHeight(std::abs(layer.elements[0]->Position().z - eye.z)) * camera->Aspect();
-    float halfWidth = width / 2 * std::max(1.f, c.cameraCullingWidthMultiplier);
-    WrapStrip(layer.elements, layer.elementWidth, eye.x - halfWidth - c.loopResetOffset - layer.elementWidth);
-
-    if (!c.enableManualCulling) return;
-    float left = eye.x - halfWidth - c.cullingMargin, right = eye.x + halfWidth + c.cullingMargin;
-    for (size_t i = 0; i < layer.elements.size(); i++) {
-        if (!layer.elements[i] || !layer.renderers[i]) continue;
-        float x = layer.elements[i]->Position().x;
-        layer.renderers[i]->SetEnabled(x < right && x + layer.elementWidth > left);
+void BackgroundManager::Cull(const LoopingLayerData& layer) const {
+    const Camera* camera = Camera::Main();
+    if (!camera) return;
+    const float x = camera->gameObject->Position().x;
+    for (auto& picture : layer.renderers) {
+        if (!picture) continue;
+        const Bounds area = picture->WorldBounds();
+        const float reach = HalfView(*camera, area.min.z) + Config().cullingMargin;
+        picture->SetEnabled(area.min.x < x + reach && area.max.x > x - reach);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/level/background/Strip.h"
 
 class BackgroundConfigSO;
+class Camera;
 class CanvasGroup;
 class LevelConfigSO;
 class ParallaxBackground;
@@ -69,6 +70,8 @@ private:
     struct LoopingLayerData { Strip elements; std::vector<Ref<SpriteRenderer>> renderers; float speedMultiplier, elementWidth; };
     void Wire();
     void Scroll(LoopingLayerData& layer, float distance) const;
+    void Cull(const LoopingLayerData& layer) const;
+    float HalfView(const Camera& camera, float z) const;
     void SetDim(float alpha);
     void StartDimFade(float alpha, float duration);
     Routine FadeDim(float target, float duration);

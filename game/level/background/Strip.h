@@ -1,5 +1,4 @@
 // Pictures side by side that move to the left. Those that have left the view are moved behind the last one.
-// The x of a picture is its left edge.
 #pragma once
 #include "engine/scene/object.h"
 
