@@ -6,6 +6,7 @@
 #include "game/core/IRun.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
+#include "game/core/Tween.h"
 #include "game/core/ViewEdges.h"
 #include "game/level/LevelGenerator.h"
 
@@ -209,9 +210,19 @@ void CameraManager::SetSway(Vec2 offset, float roll) {
     WakeUp();
 }
 
-void CameraManager::SetApproach(float units) {
-    _approach = units;
-    WakeUp();
+void CameraManager::Approach(float units, float duration) {
+    StopRoutine(_approaching);
+    _approaching = StartRoutine(ComeCloser(units, duration));
+}
+
+Routine CameraManager::ComeCloser(float units, float duration) {
+    const float from = _approach;
+    auto step = [&](float t) {
+        _approach = Lerp(from, units, (1 - std::cos(t * Pi)) / 2);
+        WakeUp();
+    };
+    co_await TweenSteps(duration, step);
+    step(1);
 }
 
 void CameraManager::StopAllShakes() { if (cameraShakeBehaviour) cameraShakeBehaviour->StopAllShakes(); }

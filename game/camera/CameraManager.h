@@ -52,8 +52,7 @@ public:
     void ResetZoom(float duration);
     void SetZoomImmediate(float z);
     void SetEditZoom(bool enabled);                       // moves the camera further back, in addition to all else
-    void SetApproach(float units);                        // brings it closer, also in addition, until it is set back to 0
-    float Approach() const { return _approach; }
+    void Approach(float units, float duration);           // brings it closer within these seconds, also in addition, until it is called with 0
 
     // ---- shake ----
     void Shake(ShakeChannel channel, float intensity, float duration, float frequency, float damping);
@@ -76,6 +75,7 @@ private:
     void WakeUp() { SetEnabled(true); }                   // the camera goes idle when there is nothing to follow or to shake
     void RelayShakeStarted(ShakeChannel channel) { OnShakeStarted(channel); }
     void RelayShakeEnded(ShakeChannel channel) { OnShakeEnded(channel); }
+    Routine ComeCloser(float units, float duration);
 
     Ref<Camera> gameplayCamera, uiCamera;
     Ref<CameraSettingsSO> cameraSettings;
@@ -87,6 +87,7 @@ private:
     Vec3 _lastFollowPos;
     Vec2 _sway;
     float _swayRoll = 0, _approach = 0;
+    RoutineHandle _approaching;
     SegmentZoomController _segmentZoomController;
     EditModeCameraController _editZoom;
     bool _segmentZoomEnabled = true;

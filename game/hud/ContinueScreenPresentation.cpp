@@ -24,15 +24,6 @@ constexpr float GrowingPart = 0.7f;                       // the share of the co
 void SetSize(const Ref<RectTransform>& rect, Vec3 scale) { if (rect) rect->gameObject->SetLocalScale(scale); }
 void SetTouchable(const Ref<CanvasGroup>& group, bool can) { if (group) group->interactable = can; }
 GameObject* ObjectOf(const Ref<RectTransform>& rect) { return rect ? rect->gameObject : nullptr; }
-
-// Runs on the camera manager, as it continues after the screen is hidden.
-Routine Approach(float units, float duration) {
-    auto* cameras = CameraManager::Instance.get();
-    const float from = cameras->Approach();
-    auto step = [&](float t) { cameras->SetApproach(Lerp(from, units, (1 - std::cos(Clamp01(t) * Pi)) / 2)); };
-    co_await TweenSteps(duration, step);
-    step(1);
-}
 }
 
 void ContinueScreenPresentation::Awake() {
@@ -148,6 +139,5 @@ void ContinueScreenPresentation::ZoomCamera(bool in) {
     auto* cameras = CameraManager::Instance.get();
     if (in == _zoomed || !enableCameraDrama || !cameras) return;
     _zoomed = in;
-    cameras->StopRoutine(_cameraRoutine);
-    _cameraRoutine = cameras->StartRoutine(Approach(in ? cameraZoomInDeltaZ : 0, in ? cameraZoomInDuration : cameraZoomOutDuration));
+    cameras->Approach(in ? cameraZoomInDeltaZ : 0, in ? cameraZoomInDuration : cameraZoomOutDuration);
 }

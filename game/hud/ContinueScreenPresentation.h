@@ -49,5 +49,5 @@ private:
 
     Vec2 _leftPanelBase, _rightPanelBase;                 // where the panels stand in the layout
     bool _zoomed = false, _mayPulse = false;              // _mayPulse: the continue button hasn't been pressed yet
-    RoutineHandle _buttonPulseRoutine, _cameraRoutine;
+    RoutineHandle _buttonPulseRoutine;
 };

@@ -13,6 +13,7 @@
 namespace {
 constexpr float ShortestOutro = 0.1f, ShortestFade = 0.01f;
 constexpr float ShakeFrequency = 20;
+constexpr float ShortZoom = 0.3f;                         // seconds of the way back when the outro is cut short
 }
 
 void OutroSettingsSO::OnValidate() {
@@ -52,6 +53,7 @@ void OutroSequence::OnSetOff() {
     const OutroSettingsSO& s = *settings;
     PlaySfx(s.outroSound.get());
     _time = StartRoutine(BendTime());
+    if (s.enableCameraZoom) _zooming = StartRoutine(ZoomIn());
     if (s.enableCameraShake) ShakeCamera(ShakeChannel::General, s.shakeIntensity, s.shakeDuration, ShakeFrequency);
     if (s.enableBackgroundDim && BackgroundManager::Instance) {
         BackgroundManager::Instance->ShowDim(s.backgroundDimTarget, s.backgroundDimFade);
@@ -79,11 +81,12 @@ void OutroSequence::Stop() {
 }
 
 void OutroSequence::EndEffects() {
-    for (auto* routine : {&_time, &_leading, &_fade}) StopRoutine(*routine);
+    for (auto* routine : {&_time, &_zooming, &_leading, &_fade}) StopRoutine(*routine);
     if (auto* time = TimeManager::Instance.get(); time && std::exchange(_timeScaleModified, false)) {
         time->StopSmoothTransition();
         time->SetTimeScale(1);
     }
+    ZoomOut(ShortZoom);
     if (_matrixRainInstance) Destroy(_matrixRainInstance.get());
     if (std::exchange(_inputBlocked, false) && _player) _player->EnableAutoMode(false);
     if (settings && settings->enableBackgroundDim && BackgroundManager::Instance) BackgroundManager::Instance->HideDim(settings->backgroundDimFade);
@@ -104,6 +107,19 @@ Routine OutroSequence::BendTime() {
     _timeScaleModified = true;
     OnSlowMotionStarted();
     time->SetTimeScaleSmooth(settings->slowMotionScale, settings->slowMotionTransitionDuration);
+}
+
+Routine OutroSequence::ZoomIn() {
+    auto* cameras = CameraManager::Instance.get();
+    if (!cameras) co_return;
+    _zoomApplied = true;
+    cameras->Approach(settings->zoomInZ - cameras->BaseZ(), settings->zoomInDuration);
+    co_await RealSeconds{settings->zoomOutDelay > 0 ? settings->zoomOutDelay : settings->duration};
+    ZoomOut(settings->zoomOutDuration);
+}
+
+void OutroSequence::ZoomOut(float duration) {
+    if (std::exchange(_zoomApplied, false) && CameraManager::Instance) CameraManager::Instance->Approach(0, duration);
 }
 
 void OutroSequence::StartRain() {
@@ -143,7 +159,7 @@ void OutroSequence::ShowFade(float alpha) {
 void OutroSequence::Describe(Fields& f) {
     CameraSequence::Describe(f);
     FIELDS(settings, fadeOverlay);
-    SHOW(_timeScaleModified, _inputBlocked, _fadeTriggered);
+    SHOW(_timeScaleModified, _zoomApplied, _inputBlocked, _fadeTriggered);
 }
 COMPONENT(OutroSequence)
 

@@ -32,9 +32,11 @@ public:
     Color fadeColor{0, 0, 0, 1};
     float fadeDelay = 0, fadeDuration = 0.5f;
 
-    // These have no effect: the camera draws back, so it can't zoom in as well, and the character runs out of the picture.
-    bool enableCameraZoom = false;
-    float zoomInZ = -7, zoomInDuration = 0.4f, zoomOutDuration = 0.6f, zoomOutDelay = 0;
+    bool enableCameraZoom = false;                        // when on, the camera also comes closer for a moment
+    float zoomInZ = -7, zoomInDuration = 0.4f;            // seen from its usual place, it comes to this z
+    float zoomOutDelay = 0, zoomOutDuration = 0.6f;       // with a delay of 0, it stays closer until it has drawn back
+
+    // These have no effect, as the character runs out of the picture.
     bool enablePlayerDissolve = true;
     float dissolveDelay = 0, dissolveDuration = -1;
 
@@ -64,6 +66,8 @@ private:
     void OnArrived() override { OnOutroCompleted(); }
 
     Routine BendTime();
+    Routine ZoomIn();
+    void ZoomOut(float duration);
     void StartRain();
     Routine LeadPlayer();
     void TryFade();
@@ -73,6 +77,6 @@ private:
 
     Ref<IPlayerController> _player;
     Ref<GameObject> _matrixRainInstance;
-    RoutineHandle _time, _leading, _fade;
-    bool _timeScaleModified = false, _inputBlocked = false, _fadeTriggered = false;
+    RoutineHandle _time, _zooming, _leading, _fade;
+    bool _timeScaleModified = false, _zoomApplied = false, _inputBlocked = false, _fadeTriggered = false;
 };

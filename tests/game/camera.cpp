@@ -4,6 +4,7 @@
 #include "game/camera/CameraFollow.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/CameraZoom.h"
+#include "game/run/OutroSequence.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -192,4 +193,21 @@ TEST("a zoom waits, moves along its curve and calls back when it is done") {
     CHECK(z.IsTransitioning());
     z.SetZoomImmediate(-12);
     CHECK(!z.IsTransitioning() && z.CurrentZ() == -12);
+}
+
+TEST("while the camera draws back at the end of a level it can come closer for a moment, also if the end is cut short") {
+    Studio s;
+    auto* outro = (new GameObject("outro"))->AddComponent<OutroSequence>();
+    outro->settings = Assets::Create<OutroSettingsSO>("look-closer");
+    outro->settings->enableCameraZoom = true;
+    auto closer = [&] { return s.Place().z - s.manager->SegmentZoom().CurrentZ(); };
+    for (bool cut : {false, true}) {
+        outro->Play(nullptr);
+        Wait(0.6);
+        CHECK_NEAR(closer(), 3, 1e-3);
+        if (cut) outro->Skip();
+        Wait(cut ? 0.4 : 1.7);
+        CHECK_NEAR(closer(), 0, 1e-3);
+        CHECK_NEAR(s.Place().z, -25, 1e-3);
+    }
 }
