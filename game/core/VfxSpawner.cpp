@@ -13,9 +13,13 @@ template <class Time> float Longest(const GameObject* instance, Time seconds, fl
     return longest > 0 ? longest + ParticleMargin : fallback;
 }
 
+GameObject* Play(GameObject* instance) {
+    if (instance) ForEachInChildren<ParticleSystem>(*instance, [](auto& s) { s.Play(false); });
+    return instance;
+}
+
 GameObject* PlayAndReturn(GameObject* instance) {
-    if (!instance) return nullptr;
-    ForEachInChildren<ParticleSystem>(*instance, [](auto& s) { s.Play(false); });
+    if (!Play(instance)) return nullptr;
     auto untilGone = [](const ParticleSystem& s) { return s.startDelay.max + s.duration + s.lifetime.max; };
     DespawnPooled(instance, Longest(instance, untilGone, UsualParticleDuration));
     return instance;
@@ -23,6 +27,12 @@ GameObject* PlayAndReturn(GameObject* instance) {
 }
 
 GameObject* PlayEffect(const Template* source, Vec3 place) { return PlayAndReturn(SpawnPooled(source, place)); }
+
+GameObject* PlayEffect(const Template* source, Vec3 place, float duration) {
+    GameObject* instance = Play(SpawnPooled(source, place));
+    if (instance && duration > 0) DespawnPooled(instance, duration);
+    return instance;
+}
 
 GameObject* PlayEffect(const Template* source, GameObject* carrier, float size) {
     GameObject* instance = VfxSpawner::Spawn(source, carrier);

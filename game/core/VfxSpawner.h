@@ -6,8 +6,9 @@
 class GameObject;
 class Template;
 
-// Both play an effect once, at a place or attached to `carrier`. Without a template, they return nullptr.
+// All of them play an effect once, at a place or attached to `carrier`. Without a template, they return nullptr.
 GameObject* PlayEffect(const Template* source, Vec3 place);
+GameObject* PlayEffect(const Template* source, Vec3 place, float duration);   // ends after that many seconds; 0: it stays
 GameObject* PlayEffect(const Template* source, GameObject* carrier, float size = 1);
 
 // Effects that last until their owner ends them.

@@ -103,7 +103,7 @@ void ObjectShooter::Shoot() {
     if (!valid) return;
     const Camera* view = RunCamera();
     if (!view || view->Sees({Muzzle(), Muzzle()})) PlaySfx(_data.ShootSfx());   // many shoot long before they come into view
-    PlayEffect(_data.MuzzleVfx(), Muzzle());
+    PlayEffect(_data.MuzzleVfx(), Muzzle(), _data.MuzzleVfxDuration());
 
     const ShootingValues& shot = _data.Projectile();
     int count = shot.pattern == ProjectilePattern::Spread ? std::max(1, shot.projectilesPerShot) : 1;

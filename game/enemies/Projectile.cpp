@@ -76,7 +76,7 @@ void Projectile::OnHitTerrain(GameObject*) {
 
 void Projectile::PlayHitEffects() {
     PlaySfx(hitSfx.get());
-    PlayEffect(hitVfxPrefab.get(), gameObject->Position());
+    PlayEffect(hitVfxPrefab.get(), gameObject->Position(), hitVfxDuration);
 }
 
 void Projectile::End() {
@@ -84,7 +84,7 @@ void Projectile::End() {
 }
 
 void Projectile::Describe(Fields& f) {
-    FIELDS(damage, destroyOnPlayerHit, destroyOnTerrainHit, lifetime, destroyOffscreen, offscreenPadding, hitSfx, hitVfxPrefab, rotateToVelocity);
+    FIELDS(damage, destroyOnPlayerHit, destroyOnTerrainHit, lifetime, destroyOffscreen, offscreenPadding, hitSfx, hitVfxPrefab, hitVfxDuration, rotateToVelocity);
     SHOW(_velocity, _flightTime);
 }
 COMPONENT(Projectile)

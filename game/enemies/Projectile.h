@@ -22,6 +22,7 @@ public:
     float offscreenPadding = 1;                           // how far outside the view a shot ends, in tenths of the view
     Ref<SoundEventSO> hitSfx;
     Ref<Template> hitVfxPrefab;
+    float hitVfxDuration = 1;                             // seconds; 0: it stays
     bool rotateToVelocity = true;
 
     void OnEnable() override;

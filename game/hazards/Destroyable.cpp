@@ -45,7 +45,7 @@ void Destroyable::Destroy() {
     if (_isDestroyed) return;
     _isDestroyed = true;
     PlaySfx(destroySound.get());
-    PlayEffect(destroyVfxPrefab.get(), gameObject->Position());
+    PlayEffect(destroyVfxPrefab.get(), gameObject->Position(), vfxDuration);
     if (shakeCamera) ShakeCamera(ShakeChannel::General, shakeIntensity, shakeDuration, ShakeFrequency);
     if (_lootDropper) _lootDropper->DropLoot();
     OnDestroyed();
@@ -54,7 +54,7 @@ void Destroyable::Destroy() {
 }
 
 void Destroyable::Describe(Fields& f) {
-    FIELDS(maxHealth, touchDamage, destroyVfxPrefab, destroySound, destroyGameObject, destroyDelay, shakeCamera, shakeIntensity, shakeDuration);
+    FIELDS(maxHealth, touchDamage, destroyVfxPrefab, vfxDuration, destroySound, destroyGameObject, destroyDelay, shakeCamera, shakeIntensity, shakeDuration);
     SHOW(currentHealth, _isDestroyed);
 }
 COMPONENT(Destroyable)

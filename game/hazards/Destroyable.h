@@ -41,6 +41,7 @@ private:
     int maxHealth = 1, currentHealth = 1;
     int touchDamage = 0;                                  // damage when the player runs, jumps or dashes into it
     Ref<Template> destroyVfxPrefab;
+    float vfxDuration = 2;                                // seconds; 0: it stays
     Ref<SoundEventSO> destroySound;
     bool destroyGameObject = true;                        // off: it is only deactivated, and destroyed when its segment is recycled
     float destroyDelay = 0;                               // seconds

@@ -1,5 +1,6 @@
 #include "game/hazards/DroneObstacle.h"
 #include "engine/base/time.h"
+#include "engine/physics/body.h"
 #include "engine/scene/assets.h"
 #include "game/core/IPlayerController.h"
 #include "game/enemies/Projectile.h"
@@ -49,7 +50,9 @@ void DroneObstacle::ShootAtPlayer(float deltaTime) {
     GameObject* player = FindWithTag("Player");
     if (!player || !bulletPrefab || !shootPoint) return;
     GameObject* bullet = Instantiate(bulletPrefab.get(), shootPoint->Position());
-    if (auto shot = bullet->GetComponent<Projectile>()) shot->Launch((player->Position() - shootPoint->Position()).xy(), BulletSpeed);
+    const Vec2 velocity = Normalized((player->Position() - shootPoint->Position()).xy()) * BulletSpeed;
+    if (auto shot = bullet->GetComponent<Projectile>()) shot->Launch(velocity);
+    else if (auto body = bullet->GetComponent<Body>()) body->velocity = velocity;
 }
 
 void DroneObstacle::OnPlayerHit(GameObject* player) { if (auto* p = ControllerOf(player)) p->OnHit("drone"); }

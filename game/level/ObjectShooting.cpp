@@ -3,7 +3,7 @@
 
 void ShootingValues::Describe(Fields& f) {
     FIELDS(shootInterval, initialDelay, nearestTarget, projectilePrefab, projectileSpeed, pattern, projectilesPerShot, spreadAngle, homingStrength, homingDuration,
-           targetPlayer, fixedDirection, leadTarget, shootOffset, shootSfx, muzzleVfxPrefab);
+           targetPlayer, fixedDirection, leadTarget, shootOffset, shootSfx, muzzleVfxPrefab, muzzleVfxDuration);
 }
 void ObjectShooting::Describe(Fields& f) {
     ShootingValues::Describe(f);

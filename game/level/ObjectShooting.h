@@ -24,6 +24,7 @@ struct ShootingValues {
 
     Ref<SoundEventSO> shootSfx;
     Ref<Template> muzzleVfxPrefab;
+    float muzzleVfxDuration = 0.5f;                       // seconds; 0: it stays
     void Describe(Fields& f);
 };
 
@@ -42,6 +43,7 @@ struct ObjectShooting : ShootingValues {
     const ShootingValues& Timing() const { return Pick(overrideTiming); }
     const SoundEventSO* ShootSfx() const { return Pick(bool(shootSfx)).shootSfx.get(); }
     const Template* MuzzleVfx() const { return Pick(bool(muzzleVfxPrefab)).muzzleVfxPrefab.get(); }
+    float MuzzleVfxDuration() const { return preset ? preset->muzzleVfxDuration : muzzleVfxDuration; }
     void Describe(Fields& f);
 private:
     const ShootingValues& Pick(bool own) const { return own || !preset ? static_cast<const ShootingValues&>(*this) : *preset; }

@@ -81,8 +81,8 @@ Routine TreasureChest::OpenChestRoutine(Ref<GameObject> player) {
     PlaySfx(r.openSound ? r.openSound.get() : CollectSoundEvent());
     if (rarity) Hop(r.openBounceHeight, r.openBounceDuration);
     Ref<TrackEntry> opening = PlayOpen();
-    PlayEffect(r.openVfxPrefab.get(), gameObject->Position());
-    PlayEffect(r.glowVfxPrefab.get(), gameObject->Position());
+    PlayEffect(r.openVfxPrefab.get(), gameObject->Position(), vfxDuration);
+    PlayEffect(r.glowVfxPrefab.get(), gameObject->Position(), vfxDuration + 1);
     OnChestOpened();
     for (float waited = 0; opening && !opening->IsComplete() && waited < LongestOpening; waited += Time::unscaledDeltaTime) co_await NextFrame();
 
@@ -103,7 +103,7 @@ void TreasureChest::Hop(float height, float duration) {
 
 void TreasureChest::Describe(Fields& f) {
     CollectableBase::Describe(f);
-    FIELDS(rarity, skeletonAnimation, idleAnimName, nearAnimName, openAnimName, nearDistance, rewardParticles);
+    FIELDS(rarity, skeletonAnimation, idleAnimName, nearAnimName, openAnimName, nearDistance, rewardParticles, vfxDuration);
     SHOW(_isOpen, _loot);
 }
 COMPONENT(TreasureChest)

@@ -46,6 +46,7 @@ private:
     std::string idleAnimName = "idle", nearAnimName = "shake", openAnimName = "open";
     float nearDistance = 9;                               // the chest shakes when the player is this near
     Ref<Template> rewardParticles;
+    float vfxDuration = 2;                                // seconds that the effect of its opening takes; its glow takes one more
 
     SpineAnimator _spine;
     RoutineHandle _rewardRoutine;

@@ -5,11 +5,14 @@
 #include "engine/scene/animator.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/PoolManager.h"
+#include "game/core/VfxSpawner.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/enemies/ConfiguredEnemy.h"
 #include "game/enemies/EnemyChaseBehavior.h"
+#include "game/enemies/ObjectShooter.h"
 #include "game/enemies/Projectile.h"
 #include "game/hazards/CrateObstacle.h"
+#include "game/hazards/Destroyable.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
 #include "game/level/ObjectMover.h"
@@ -20,6 +23,7 @@
 #include "game/pickups/CurrencyPickup.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
+#include "game/pickups/TreasureChest.h"
 #include "game/profile/PlayerData.h"
 #include "game/run/GameplayManager.h"
 #include "tests/game/setup.h"
@@ -85,6 +89,7 @@ struct Road {
             test-crate { CrateBonusObstacle { lootConfig: test-loot }  BoxCollider { size: [1 1] }  @face {} }
             test-trap { CrateTrapObstacle  BoxCollider { size: [1 1] } }
             test-bullet { Projectile }
+            test-ball { Body }
             test-enemy { ConfiguredEnemy { config: EnemyConfigSO { patrolSpeed: 2 }  lootConfig: test-loot }  BoxCollider { size: [1 1] }
                          EnemyPatrolBehavior { path: [[-1 0] [1 0]] } }
             test-hunter: test-enemy { WatchedWalk  EnemyChaseBehavior }
@@ -92,6 +97,11 @@ struct Road {
             test-fan: ShootingConfigSO { projectilePrefab: test-shot  initialDelay: 0.2  shootInterval: 1  projectileSpeed: 4  targetPlayer: no
                                          pattern: Spread  projectilesPerShot: 3 }
             test-ring: test-fan { projectilesPerShot: 4  spreadAngle: 360 }
+            test-flash { ParticleSystem }
+            test-flashing-jar { Destroyable { destroyVfxPrefab: test-flash  vfxDuration: 0.5 } }
+            test-flashing-chest { TreasureChest { rarity: ChestRaritySO { openVfxPrefab: test-flash  anticipationShakeDuration: 0 }  vfxDuration: 0.5 } }
+            test-flashing-shot: test-shot { Projectile { hitVfxPrefab: test-flash  hitVfxDuration: 0.5 } }
+            test-flashing-gun: test-fan { muzzleVfxPrefab: test-flash  muzzleVfxDuration: 0.5 }
             test-loot: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 5 } { prefab: test-coin  count: 3 }] }
             test-single: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 1 }] }
         )", "items.txt"), true);
@@ -336,6 +346,10 @@ TEST("a drone flies its round and shoots at the player") {
     Wait(1.1);
     auto bullet = FindObject("test-bullet");
     CHECK(bullet && bullet->GetComponent<Projectile>()->Velocity().x < -7.9f);
+    drone->bulletPrefab = Assets::Find<Template>("test-ball");
+    Wait(2);
+    bullet = FindObject("test-ball");
+    CHECK(bullet && bullet->GetComponent<Body>()->velocity.x < -7.9f);
 
     drone->gameObject->SetActive(false);                  // as in its pool
     drone->gameObject->SetPosition({5.5f, 0});
@@ -474,6 +488,29 @@ TEST("a shot hurts the player once and is gone") {
     Wait(0.5);
     CHECK_EQUAL(road.player->hits, "projectile ");
     CHECK(!shot->ActiveSelf());
+}
+
+TEST("an effect takes as long as its author says") {
+    Road road;
+    std::function<void()> effects[] = {
+        [&] { road.Put("test-flashing-jar", {9, 0})->GetComponent<Destroyable>()->Destroy(); },
+        [&] { road.Put("test-flashing-chest", {9, 0})->GetComponent<TreasureChest>()->OpenChest(nullptr); },
+        [&] { road.Put("test-flashing-shot", {}); },
+        [&] {
+            auto* shooter = (new GameObject("shooter"))->AddComponent<ObjectShooter>();
+            shooter->SetConfig(Assets::Find<ShootingConfigSO>("test-flashing-gun"));
+            shooter->ForceShoot();
+        }};
+    for (auto& play : effects) {
+        play();
+        Wait(0.4);
+        CHECK(FindObject("test-flash"));
+        Wait(0.2);
+        CHECK(!FindObject("test-flash"));
+    }
+    PlayEffect(Assets::Find<Template>("test-flash"), Vec3(), 0);
+    Wait(0.2);
+    CHECK(FindObject("test-flash"));                      // it stays
 }
 
 TEST("a strip of spikes has the length it was given, and its own again after a reuse") {
