@@ -200,4 +200,8 @@ COMPONENT(CanvasRenderer)
 Bounds CanvasRenderer::WorldBounds() const {
     return gameObject->World().Around(RectTransform::Need(gameObject)->LocalRect());
 }
-void CanvasRenderer::Draw(DrawList& list, DrawCall call, const ::Camera& camera) { Painter(list, call, 1, &camera).Run(gameObject); }
+void CanvasRenderer::Draw(DrawList& list, DrawCall call, const ::Camera& camera) {
+    const ::Camera* own = GetComponent<Canvas>()->camera.get();
+    if (own && own != &camera && own->IsActiveAndEnabled() && own->cullingMask.Has(gameObject->layer)) return;
+    Painter(list, call, 1, &camera).Run(gameObject);
+}

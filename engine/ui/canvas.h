@@ -4,7 +4,8 @@
 #include "engine/ui/rect.h"
 
 // Overlay and Camera: on the screen, pixel for pixel; what is turned or lies deeper is seen in perspective.
-// World: where its object stands, in its sorting layer, for every camera that sees the layer of the object.
+// World: where its object stands, in its sorting layer, for every camera that sees the layer of the object. If `camera` is one of
+// them, only that one shows it.
 ENUM(CanvasMode, Overlay, Camera, World);
 // How many pixels a unit has. Expand: as many as let the reference size fit on the screen. Match: by the width (match 0), by the
 // height (1) or between. Constant: always one.

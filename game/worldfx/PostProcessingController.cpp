@@ -83,6 +83,9 @@ void PostProcessingController::ExcludeLayers(LayerMask layers) {
     _overlayCamera->gameObject->SetActive(layers.bits);
 }
 
+// The world may be mirrored at any time.
+void PostProcessingController::LateUpdate() { if (_overlayCamera) _overlayCamera->mirrored = mainCamera->mirrored; }
+
 void PostProcessingController::OnDestroy() {
     if (mainCamera) mainCamera->cullingMask = _mainCameraMask;
     if (_overlayCamera) Destroy(_overlayCamera->gameObject);

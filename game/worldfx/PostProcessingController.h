@@ -49,6 +49,7 @@ public:
 
     void Awake() override;
     void Start() override;
+    void LateUpdate() override;
     void OnDestroy() override;
     void Describe(Fields& f);
 private:

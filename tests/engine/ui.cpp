@@ -612,6 +612,34 @@ NATIVE_TEST("the world is drawn wherever a cover doesn't hide it completely, in 
     App::Close();
 }
 
+NATIVE_TEST("a canvas in the world is only shown by its own camera, if that sees it") {
+    App::Open({.width = 200, .height = 100, .window = false});
+    {
+        Phone phone(200, 100);
+        Camera* cameras[2];                               // they see the canvas on the left and on the right
+        for (int i = 0; i < 2; i++) {
+            cameras[i] = (new GameObject("Camera"))->AddComponent<Camera>();
+            cameras[i]->gameObject->SetPosition({i ? -5.f : 5.f, 0, -10});
+            cameras[i]->depth = float(i);
+            cameras[i]->clear = !i;
+        }
+        auto canvas = Make("ui-placed", "ui-placed { size: [2 2]  Canvas { mode: World }  @face { fill  Image { color: #f00 } } }")->GetComponent<Canvas>();
+        struct { Camera* own; LayerMask seen; bool isOn; const char* shown; } cases[] = {
+            {nullptr, LayerMask(AllLayers), true, "11"}, {cameras[1], LayerMask(AllLayers), true, "01"}, {cameras[1], LayerMask(0u), true, "10"},
+            {cameras[1], LayerMask(AllLayers), false, "10"}};
+        for (auto& c : cases) {
+            canvas->camera = c.own;
+            cameras[1]->cullingMask = c.seen;
+            cameras[1]->SetEnabled(c.isOn);
+            RunFrame(1 / 60.);
+            Picture seen = ReadPicture();
+            auto at = [&](int x) { return seen.At(x, 50).r > 0.9f ? '1' : '0'; };
+            CHECK_EQUAL((std::string{at(57), at(143)}), c.shown);
+        }
+    }
+    App::Close();
+}
+
 TEST("a bar fills from any side, and its corners keep their size") {
     GameObject* root = Make("ui-bar", "ui-bar { Canvas @bar { at: center size: [200 40] Image { sprite: bar-face type: Filled } } }");
     auto image = root->FindChild("bar")->GetComponent<Image>();

@@ -395,6 +395,9 @@ TEST("a level's effects replace those of the last one, and its excluded layers a
     CHECK_EQUAL(clean->cullingMask, excluded);
     CHECK(!clean->postEffects);
     CHECK(!clean->clear);
+    s.camera->mirrored = true;
+    Frames(1);
+    CHECK(clean->mirrored);
     effects->ApplyOverrides(plain);
     CHECK(!now.bloom.on && !now.colorAdjustments.on);
     CHECK(s.camera->cullingMask == all && !clean->gameObject->ActiveSelf());
