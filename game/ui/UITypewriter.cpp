@@ -44,9 +44,8 @@ Routine UITypewriter::Reveal(std::function<void()> onComplete) {
 }
 
 void UITypewriter::StopAndComplete() {
-    if (!_routine) return;
-    StopRoutine(_routine);
-    if (!_text) return;
+    StopRoutine(_routine);                                // it has stopped already if its object was switched off
+    if (!_text || _text->maxVisibleCharacters == AllCharacters) return;
     _text->text = _targetText;
     _text->maxVisibleCharacters = AllCharacters;
 }

@@ -16,6 +16,11 @@ void HologramEffect::OnEnable() {
     Show();
 }
 
+void HologramEffect::OnDisable() {
+    if (_graphic) _graphic->material = nullptr;
+    _graphic = nullptr;
+}
+
 void HologramEffect::Show() {
     if (!_graphic) return;
     ShaderValues& values = _graphic->block;
@@ -55,7 +60,7 @@ void HologramEffect::FadeOut(float duration) {
     _targetIntensity = 0;
 }
 
-void HologramEffect::TriggerGlitch(float duration, float burstIntensity) { StartRoutine(Glitch(duration, burstIntensity)); }
+void HologramEffect::TriggerGlitch(float duration, float burstIntensity) { if (_graphic) StartRoutine(Glitch(duration, burstIntensity)); }
 
 Routine HologramEffect::Glitch(float duration, float burst) {
     auto settle = [=, this](float part) {

@@ -22,6 +22,7 @@ public:
 
     void OnEnable() override;
     void Update() override;
+    void OnDisable() override;                            // shows the plain picture
     void Describe(Fields& f);
 private:
     Routine Glitch(float duration, float burst);

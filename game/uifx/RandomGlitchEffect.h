@@ -10,7 +10,7 @@ public:
     float glitchDuration = 0.3f;
 
     void OnEnable() override;
-    void OnDisable() override { Disturb(false); }
+    void OnDisable() override { StopAllRoutines(); Disturb(false); }
     void Describe(Fields& f);
 private:
     Routine GlitchNowAndThen();

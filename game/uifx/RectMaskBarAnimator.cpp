@@ -10,11 +10,13 @@ public:
 
     void OnEnable() override {
         if (!rectMask) rectMask = GetComponent<ClipRect>();
-        if (rectMask) StartRoutine(BarAnimLoop());
+        StartRoutine(BarAnimLoop());
     }
+    void OnDisable() override { StopAllRoutines(); }
     void Describe(Fields& f) { FIELDS(rectMask, startLeft, startRight, endLeft, anim1Duration, anim2Duration, pauseBetween); }
 private:
     void SetPadding(float left, float right) {
+        if (!rectMask) return;
         rectMask->padding.left = left;
         rectMask->padding.right = right;
     }

@@ -31,6 +31,7 @@ void UICardFlip::ShowFace(bool backSide) {
 }
 
 void UICardFlip::Finish() {
+    StopAllRoutines();
     _isFlipping = false;
     _isFlipped = !_isFlipped;
     gameObject->SetRotation(_end);

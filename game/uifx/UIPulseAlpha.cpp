@@ -19,6 +19,7 @@ public:
         if (_image) _hue = HueOf(_image->color);
     }
     void OnEnable() override { if (_image) StartRoutine(Run()); }
+    void OnDisable() override { StopAllRoutines(); }
     void Describe(Fields& f) { FIELDS(fadeTime, alphaStart, alphaEnd, fadeCurve, colorMode, gradient, hueShiftSpeed); }
 private:
     Routine Run() {

@@ -32,7 +32,7 @@ public:
         Hide();
         Play();
     }
-    void OnDisable() override { Hide(); }
+    void OnDisable() override { Stop(); Hide(); }
     void Describe(Fields& f) {
         FIELDS(container, items, moveBy, itemDuration, startInterval, curve, useUnscaledTime, scaleFrom, scaleTo, fromAlpha, toAlpha, fadeInOut,
                fadeInPortion, fadeOutPortion, loop, cycleDelay);

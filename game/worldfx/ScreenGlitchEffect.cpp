@@ -11,6 +11,7 @@ void ScreenGlitchEffect::OnEnable() {
 void ScreenGlitchEffect::OnDisable() {
     _heard.Clear();
     _run.Clear();
+    StopRoutine(_routine);
     Restore();
 }
 

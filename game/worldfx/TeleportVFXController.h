@@ -24,7 +24,7 @@ public:
     void TeleportTo(Vec3 targetWorldPos);
 
     void LateUpdate() override;                           // after the parent has moved in this frame
-    void OnDisable() override { if (_figure) Restore(); }
+    void OnDisable() override { StopAllRoutines(); if (_figure) Restore(); }
     void OnDestroy() override;
     void Describe(Fields& f);
 private:

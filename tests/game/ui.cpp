@@ -482,6 +482,9 @@ TEST("a typewriter shows letters in time, and all of them when it is stopped") {
     writer->Play("", [&] { writer->Play("then this"); });
     CHECK(writer->IsPlaying());
     writer->Play("again", [&] { done++; });
+    label->gameObject->SetActive(false);
+    CHECK(done == 2 && label->maxVisibleCharacters == -1);
+    writer->Play("and again", [&] { done++; });
     writer->SetEnabled(false);
     CHECK(done == 2 && label->maxVisibleCharacters == -1);
     writer->Play("at once", [&] { done++; });

@@ -95,6 +95,11 @@ TEST("a card turns to its other face, also when it is disabled meanwhile") {
     card->FlipCard();
     Wait(0.5);
     CHECK_EQUAL(face(), "back");
+    card->FlipCard();
+    Wait(0.1);
+    card->SetEnabled(false);
+    Wait(0.5);
+    CHECK(face() == "front" && !card->IsFlipped());
 }
 
 TEST("a shake or a discard that is interrupted leaves everything in its place") {
@@ -258,6 +263,30 @@ TEST("a screen effect fades from its current strength") {
     CHECK_NEAR(effect->GetCurrentIntensity(), 0.5, 0.1);
     Wait(0.5);
     CHECK_EQUAL(effect->GetCurrentIntensity(), 0);
+}
+
+TEST("a decoration that is switched off stands still, and begins again when it is switched on") {
+    const struct { const char *type, *content; float (*seen)(const Easel&); } cases[] = {
+        {"RandomGlitchEffect", "Image RandomGlitchEffect { minInterval: 0.1 maxInterval: 0.1 glitchDuration: 0.1 }",
+         [](const Easel& s) { return s.Get<Image>()->block.GetFloat("_GlitchOn"); }},
+        {"RectMaskBarAnimator", "ClipRect RectMaskBarAnimator", [](const Easel& s) { return s.Get<ClipRect>()->padding.right; }},
+        {"UIPulseAlpha", "Image UIPulseAlpha { fadeTime: 0.2 }", [](const Easel& s) { return s.Get<Image>()->color.a; }},
+        {"UIStaggerMoveUp", "UIStaggerMoveUp { items: [@a] } @a {}", [](const Easel& s) { return s.Get<CanvasGroup>("a")->alpha; }},
+    };
+    for (auto& c : cases) {
+        Easel s(c.content);
+        auto watch = [&] {
+            std::vector<float> seen;
+            for (int i = 0; i < 20; i++) { Frames(1); seen.push_back(c.seen(s)); }
+            return seen;
+        };
+        const auto first = watch();
+        Component* effect = *std::ranges::find(s.top->Components(), c.type, [](Component* part) { return part->Type().name; });
+        effect->SetEnabled(false);
+        CHECK(watch() == std::vector(first.size(), c.seen(s)));
+        effect->SetEnabled(true);
+        CHECK(watch() == first);
+    }
 }
 
 TEST("a soft mask restores the materials that it replaced") {

@@ -72,6 +72,12 @@ TEST("an interrupted teleport leaves the figure visible and in its place") {
     t.Go({0, 0});
     Wait(1);
     CHECK(!t.picture->Enabled());
+    t.picture->SetEnabled(true);
+    t.Go({10, 2});
+    Wait(0.1);
+    t.effect->SetEnabled(false);
+    Wait(1);
+    CHECK(t.IsAsBefore());
 }
 
 TEST("a picture that moves along its surface also does so when its pool gives it out again") {
@@ -154,6 +160,10 @@ TEST("a lost life distorts the picture for a moment, also while time stands stil
         Wait(moment - 0.1);
         glitch->useVolumeWeight = glitch->useVolumeWeight && moment < 0.5;   // for the third
     }
+    track.run->Events.RaiseLifeLost();
+    Wait(0.1);
+    glitch->SetEnabled(false);
+    Wait(0.1);
     Time::timeScale = 1;
     CHECK(!effects.analogGlitch.on);
     CHECK(!effects.digitalGlitch.on);
@@ -176,6 +186,12 @@ TEST("rings and holograms change gradually to new values, and back to their usua
     CHECK(seen("_HologramIntensity") > 0.6f && seen("_GlitchIntensity") > 0.6f);
     Wait(2);
     CHECK_NEAR(seen("_HologramIntensity"), 0.5, 0.01);
+    CHECK_NEAR(seen("_GlitchIntensity"), 0.1, 0.001);
+    hologram->SetEnabled(false);
+    hologram->TriggerGlitch(0.4f, 0.9f);
+    CHECK(!image->material);                              // the plain picture
+    hologram->SetEnabled(true);
+    CHECK(image->material && seen("_HologramIntensity") == 0);
     CHECK_NEAR(seen("_GlitchIntensity"), 0.1, 0.001);
 
     auto* ring = new GameObject("ring");
