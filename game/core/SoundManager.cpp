@@ -127,7 +127,7 @@ void SoundManager::PlayMusic(const MusicTrackSO* track) {
     if (!track) return;
     _withoutBeat = track->introClip ? track : nullptr;
     if (_withoutBeat && track->clip) track->clip->Read();  // now, as the beat has to begin at once
-    GoOverTo({track->introClip ? track->introClip : track->clip, track->loop, track->defaultVolume});
+    GoOverTo({track->introClip ? track->introClip : track->clip, track->loop || _withoutBeat, track->defaultVolume});
 }
 void SoundManager::PlayMusic(const std::string& trackId) {
     if (musicLibrary && !trackId.empty()) PlayMusic(musicLibrary->GetTrack(trackId));
@@ -144,10 +144,12 @@ void SoundManager::StartBeat() {
 
 void SoundManager::GoOverTo(const Music& next) {
     if (!musicSource || !next.clip) return;
-    if (!musicSource->IsPlaying()) return StartMusic(next);
-    if (_fade && _next == next.clip) return;              // already on its way
+    const bool isReady = next.loop || next.clip->Read();  // what loops joins in by itself when it has come
+    if (!musicSource->IsPlaying() && isReady) return StartMusic(next);
+    if (_fade && _next == next) return;                   // already on its way
     StopRoutine(_fade);
-    if (musicSource->clip == next.clip) musicSource->volume = musicVolume * masterVolume * next.volume;   // keeps playing
+    const bool isSame = musicSource->clip == next.clip && musicSource->loop == next.loop;
+    if (isSame) musicSource->volume = musicVolume * masterVolume * next.volume;   // keeps playing
     else _fade = StartRoutine(FadeOutMusic(GoOverTime, next));
 }
 
@@ -166,7 +168,7 @@ void SoundManager::StopMusic(float fadeOutTime) {
 }
 
 Routine SoundManager::FadeOutMusic(float duration, Music next) {
-    _next = next.clip;
+    _next = next;
     while (next.clip && !next.clip->Read()) co_await NextFrame();   // what plays goes on until the next has come
     float from = musicSource->volume;
     auto step = [&](float t) { musicSource->volume = from * (1 - Clamp01(t)); };

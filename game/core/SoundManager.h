@@ -18,7 +18,7 @@ public:
     virtual void PlaySFX(const SoundEventSO* soundEvent) = 0;
     virtual void PlayMusic(const MusicTrackSO* track) = 0;   // a track that plays already goes on, another one fades out first
     virtual void PlayMusic(const std::string& trackId) = 0;
-    virtual void PlayMusic(AudioClip* music, bool loop) = 0;
+    virtual void PlayMusic(AudioClip* music, bool loop = true) = 0;
     virtual void StartBeat() = 0;                         // goes on from the track's introClip to its clip
     virtual void StopMusic(float fadeOutTime = 0.5f) = 0;
     virtual float GetVolume() const = 0;
@@ -62,6 +62,7 @@ private:
         Ref<AudioClip> clip;
         bool loop = true;
         float volume = 1;                                 // the volume of this track, which is multiplied with the others
+        bool operator==(const Music&) const = default;
     };
     void GoOverTo(const Music& next);
     void StartMusic(const Music& music);
@@ -75,7 +76,7 @@ private:
     std::vector<Ref<AudioSource>> sfxPool;                // the pool only grows
     int createdExtraSources = 0;
     RoutineHandle _fade;
-    Ref<AudioClip> _next;                                 // the music that plays after the fade
+    Music _next;                                          // the music that plays after the fade
     struct Song { size_t note = 0; double sungAt = -Infinity; };
     std::unordered_map<Ref<const SoundEventSO>, Song> _songs;   // how far each melody has got: coins may lie where another one plays
     float _variation = 0;                                 // a random value from 0 to 1

@@ -79,9 +79,14 @@ TEST("sounds: each melody goes on for as long as there are notes to play, and st
     CHECK_EQUAL(hear(5), "01201");
 }
 
+static void Arrive(AudioClip& clip) {                     // a second of silence
+    clip.frames = clip.rate;
+    clip.samples = std::make_unique<int16_t[]>(size_t(clip.frames) * 2);
+}
+
 TEST("sounds: a track waits for its beat, which comes at once when it is called") {
     static AudioClip calm, driving;
-    for (AudioClip* clip : {&calm, &driving}) clip->frames = clip->rate, clip->samples = std::make_unique<int16_t[]>(size_t(clip->frames) * 2);
+    for (AudioClip* clip : {&calm, &driving}) Arrive(*clip);
     Assets::LoadText("test-beat { SoundManager @musicSource { AudioSource } }", "beat.txt");
     auto manager = Instantiate(Assets::Find<Template>("test-beat"))->GetComponent<SoundManager>();
     MusicTrackSO track;
@@ -115,8 +120,7 @@ TEST("sounds: a track waits for its beat, which comes at once when it is called"
 
 TEST("sounds: music that is still on its way takes over when it has come, and until then the last one goes on") {
     static AudioClip calm, late;
-    auto arrive = [](AudioClip& clip) { clip.frames = clip.rate, clip.samples = std::make_unique<int16_t[]>(size_t(clip.frames) * 2); };
-    arrive(calm);
+    Arrive(calm);
     Assets::LoadText("test-late { SoundManager @musicSource { AudioSource } }", "late.txt");
     auto manager = Instantiate(Assets::Find<Template>("test-late"))->GetComponent<SoundManager>();
     AudioSource& source = *manager->musicSource;
@@ -130,9 +134,43 @@ TEST("sounds: music that is still on its way takes over when it has come, and un
         Wait(1);
         CHECK(source.clip == &calm && source.Began() == began && source.volume > 0.5f);
     }
-    arrive(late);
+    Arrive(late);
     Wait(0.5);
     CHECK(source.clip == &late && source.IsPlaying() && source.volume > 0.5f);
+}
+
+TEST("sounds: music loops unless it is to play once, and then it begins when it has come") {
+    static AudioClip song, late;
+    Arrive(song);
+    Assets::LoadText("test-once { SoundManager @musicSource { AudioSource } }", "once.txt");
+    auto manager = Instantiate(Assets::Find<Template>("test-once"))->GetComponent<SoundManager>();
+    ISoundService& sounds = *manager;
+    auto plays = [&](const AudioClip& clip) { return manager->musicSource->clip == &clip && manager->musicSource->IsPlaying(); };
+    auto endsAfter = [&](const AudioClip& clip) {
+        Wait(0.5);
+        const bool began = plays(clip);
+        Wait(1);
+        return began && !plays(clip);
+    };
+    sounds.PlayMusic(&song);
+    Wait(1.5);
+    CHECK(plays(song));
+    sounds.PlayMusic(&song, false);
+    CHECK(endsAfter(song));
+    sounds.PlayMusic(&late, false);
+    Wait(1);
+    Arrive(late);
+    CHECK(endsAfter(late));
+
+    MusicTrackSO track;
+    track.clip = &song;
+    track.introClip = &late;
+    track.loop = false;
+    sounds.PlayMusic(&track);
+    Wait(1.5);
+    CHECK(plays(late));                                   // until the beat
+    sounds.StartBeat();
+    CHECK(endsAfter(song));
 }
 
 TEST("sounds: the music gets quieter behind the pause menu only, and comes back") {
