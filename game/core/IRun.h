@@ -44,6 +44,8 @@ public:
     static bool IsSuspendedState(GameplayState state);    // true for states in which game time stands still
 
     // ---- calls ----
+    virtual void RegisterStateListener(IGameplayStateListener* listener) = 0;   // it is told of each change of State, until it is destroyed
+    virtual void UnregisterStateListener(IGameplayStateListener* listener) = 0;
     virtual IPlayerController* GetPlayer() const = 0;     // nullptr before it is spawned
     virtual float ScoreProgress01() const = 0;            // progress towards the level's target
     virtual void RegisterPlayer(IPlayerController* player) = 0;

@@ -6,14 +6,15 @@ void EnemyShooterBehavior::Awake() {
     _shooter = GetComponent<ObjectShooter>();
     _visualView = GetComponentInChildren<IEnemyVisualView>(true);
     if (!_visualView) Logger::LogWarning("[EnemyShooterBehavior] '" + gameObject->name + "' has no IEnemyVisualView in children.", Tags::Debug);
-    _facing = GetComponentInParent<EnemyFacingState>();
     if (_shooter) _shooter->OnShoot.Add(this, &EnemyShooterBehavior::HandleShot);
     ApplyEnabled();
 }
 
 void EnemyShooterBehavior::ApplyEnabled() {
     if (!_shooter) return;
-    bool allowed = _facingMode == ShootingFacingMode::Always || !_facing || _facing->IsFacingRight() == (_facingMode == ShootingFacingMode::OnlyWhenFacingRight);
+    const bool always = _facingMode == ShootingFacingMode::Always;
+    if (!always && !_facing) _facing = GetComponentInParent<IFacingProvider>();
+    const bool allowed = always || !_facing || _facing->IsFacingRight() == (_facingMode == ShootingFacingMode::OnlyWhenFacingRight);
     _shooter->ShootingEnabled = _shootingEnabled && allowed;
 }
 

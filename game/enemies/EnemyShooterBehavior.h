@@ -31,7 +31,7 @@ private:
     void PauseMovement(bool paused);
     Ref<ObjectShooter> _shooter;
     Ref<IEnemyVisualView> _visualView;
-    Ref<EnemyFacingState> _facing;
+    Ref<IFacingProvider> _facing;
     bool _shootingEnabled = true;
     ShootingFacingMode _facingMode = ShootingFacingMode::Always;
     float _pauseDuration = 0, _pauseLeft = 0;             // seconds

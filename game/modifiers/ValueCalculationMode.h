@@ -13,6 +13,9 @@ inline float Calculate(ValueCalculationMode mode, float baseValue, float param) 
     }
     return baseValue;
 }
+inline int Calculate(ValueCalculationMode mode, int baseValue, float param) {
+    return mode == ValueCalculationMode::Flag ? baseValue : RoundHalfEven(Calculate(mode, float(baseValue), param));
+}
 
 // What a reward of that mode adds to a value.
 inline int GetRewardAmount(ValueCalculationMode mode, int baseValue, float param) {

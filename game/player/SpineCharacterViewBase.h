@@ -49,6 +49,8 @@ public:
 
 class SpineCharacterViewBase : public Component, public ICharacterRuntimeView {
 public:
+    Ref<SpineViewConfigSO> viewConfig;                    // has to be set before Initialize. Without one, a character in menus doesn't idle by itself
+
     // Shows this character, whose visuals have to be loaded. Before that, nothing else has an effect.
     void Initialize(const CharacterData* data);
 
@@ -99,7 +101,6 @@ protected:
     virtual void RestoreColors() = 0;
 
     Ref<GameObject> skeletonContainer;                    // none: this object
-    Ref<SpineViewConfigSO> viewConfig;
     float jumpDownVelocityThreshold = 0.2f;               // units per second, down: from here on it falls
 
 private:

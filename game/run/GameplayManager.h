@@ -134,8 +134,8 @@ public:
     // ---- for its parts ----
     const GameplayConfigSO& Tuning() const;               // without a configuration, these are the defaults
     void SetState(GameplayState newState);
-    void RegisterStateListener(IGameplayStateListener* listener);
-    void UnregisterStateListener(IGameplayStateListener* listener);
+    void RegisterStateListener(IGameplayStateListener* listener) override;
+    void UnregisterStateListener(IGameplayStateListener* listener) override;
     void StartChase() override;                           // starts at the full distance, if the rules include a chase
     LevelRunStarContext LevelSoFar() const;
     RunResult CollectResult(RunEnd end, const std::string& reason);   // to be called before anything is cleaned up. Coins that still fly arrive at once

@@ -34,6 +34,6 @@ float Ease::OutBounce(float t) {                          // four arches, each l
 }
 
 EasingFunction Ease::Of(Animation::EasingType type) {
-    static constexpr EasingFunction All[] = {Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InBack, OutBack, InElastic, OutElastic, OutBounce};
+    static constexpr decltype(&Linear) All[] = {Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InBack, OutBack, InElastic, OutElastic, OutBounce};
     return unsigned(type) < std::size(All) ? All[unsigned(type)] : OutQuad;
 }

@@ -1,8 +1,9 @@
 // How a tween runs from its start (0) to its end (1). Some overshoot on the way.
 #pragma once
 #include "engine/base/describe.h"
+#include <functional>
 
-using EasingFunction = float (*)(float t);
+using EasingFunction = std::function<float(float t)>;     // one of those in Ease, or the caller's own
 
 namespace Animation {
 ENUM(EasingType, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InBack, OutBack, InElastic, OutElastic, OutBounce)

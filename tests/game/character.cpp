@@ -169,8 +169,15 @@ TEST("colours return after a flash and a blink") {
 
 TEST("in menus a character idles by itself once it has a configuration") {
     Actor<SpineCharacterViewUI> s;
-    CHECK_EQUAL(s.Shown(), "run");
+    CHECK_EQUAL(s.After(0.15), "run");
     s.view->StartIdleCycle(0, 0.01f, true);
+    CHECK_EQUAL(s.After(0.15), "idle");
+    s.view->StopIdleCycle();
+    CHECK_EQUAL(s.After(0.15), "run");
+    auto* config = Assets::Create<SpineViewConfigSO>("impatient");
+    config->idleMinDelay = config->idleMaxDelay = 0;
+    s.view->viewConfig = config;
+    s.view->Initialize(Assets::Find<CharacterData>("dummy"));
     CHECK_EQUAL(s.After(0.15), "idle");
 }
 

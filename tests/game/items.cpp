@@ -481,6 +481,23 @@ TEST("a shooter waits, fires a fan or a ring, and its timer stops while it may n
     }
 }
 
+TEST("an enemy that shoots to one side only asks whatever knows where it looks") {
+    struct Head : Component, IFacingProvider {
+        bool right = false;
+        bool IsFacingRight() const override { return right; }
+    };
+    auto* turret = new GameObject("turret");
+    auto* shooter = turret->AddComponent<ObjectShooter>();
+    turret->AddComponent<WatchedWalk>();
+    turret->AddComponent<EnemyShooterBehavior>()->SetFacingShootMode(ShootingFacingMode::OnlyWhenFacingRight);
+    auto* head = turret->AddComponent<Head>();
+    for (bool right : {true, false, true}) {
+        head->right = right;
+        Frames(1);
+        CHECK_EQUAL(shooter->ShootingEnabled, right);
+    }
+}
+
 TEST("a shot hurts the player once and is gone") {
     Road road;
     auto* shot = road.Put("test-shot", {2, 0});

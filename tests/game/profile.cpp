@@ -793,9 +793,14 @@ TEST("a definition spreads its effect over its levels") {
 
 TEST("values are combined according to their mode, and halves round to the even number") {
     using enum ValueCalculationMode;
-    struct Case { ValueCalculationMode mode; float base, param, result; int reward; } cases[] = {
-        {Add, 10, 2.5f, 12.5f, 2}, {Multiply, 100, 1.25f, 125, 25}, {Multiply, 3, 1.5f, 4.5f, 2}, {Override, 7, 3.5f, 3.5f, 4}, {Flag, 7, 3.5f, 7, 0}};
-    for (auto& c : cases) CHECK(Calculate(c.mode, c.base, c.param) == c.result && GetRewardAmount(c.mode, int(c.base), c.param) == c.reward);
+    struct Case { ValueCalculationMode mode; int base; float param, result; int whole, reward; } cases[] = {
+        {Add, 10, 2.5f, 12.5f, 12, 2}, {Multiply, 100, 1.25f, 125, 125, 25}, {Multiply, 3, 1.5f, 4.5f, 4, 2}, {Override, 7, 3.5f, 3.5f, 4, 4},
+        {Flag, 16777217, 3.5f, 16777216, 16777217, 0}};   // a float can't hold this one
+    for (auto& c : cases) {
+        CHECK_EQUAL(Calculate(c.mode, float(c.base), c.param), c.result);
+        CHECK_EQUAL(Calculate(c.mode, c.base, c.param), c.whole);
+        CHECK_EQUAL(GetRewardAmount(c.mode, c.base, c.param), c.reward);
+    }
 }
 
 TEST("the first run already has its character: the managers pass the content on before a scene begins") {

@@ -116,7 +116,7 @@ TEST("a run counts down, plays, pauses and goes on with one pause request at a t
     auto* broken = TheRun().gameObject->AddComponent<Hearer>();
     auto* hearer = TheRun().gameObject->AddComponent<Hearer>();
     broken->fails = true;
-    for (auto* listener : {broken, hearer, hearer}) TheRun().RegisterStateListener(listener);
+    for (auto* listener : {broken, hearer, hearer}) IRun::Current()->RegisterStateListener(listener);
 
     screens->Call("CountDown");
     Wait(1);

@@ -381,7 +381,7 @@ TEST("easing: curves go from 0 to 1, in their shapes") {
         {Ease::OutBounce, 0.25f, 0.472656f}, {Ease::OutBounce, 0.75f, 0.972656f}, {Ease::OutElastic, 0.5f, 1.015625f}, {Ease::InElastic, 0.5f, -0.015625f},
     };
     for (auto& c : cases) CHECK_NEAR(c.ease(c.at), c.value, 1e-3);
-    CHECK(Ease::Of(EasingType(12)) == Ease::OutQuad && Ease::Of(EasingType(-1)) == Ease::OutQuad);
+    for (int unknown : {12, -1}) CHECK_EQUAL(Ease::Of(EasingType(unknown))(0.5f), Ease::OutQuad(0.5f));
 }
 
 TEST("tweens start at once, run on real time and end exactly") {
@@ -398,6 +398,12 @@ TEST("tweens start at once, run on real time and end exactly") {
     CHECK_EQUAL(done, 0);
     Frames(1);
     CHECK(done == 1 && o->LocalScale() == Vec3(4, 4, 4));
+
+    AnimHelper::ScaleTo(runner, o, {}, 0.25f, [limit = 0.5f](float t) { return std::min(t, limit); });   // the caller's own ease
+    Wait(0.2);
+    CHECK_EQUAL(o->LocalScale(), Vec3(2, 2, 2));
+    Wait(0.1);
+    CHECK_EQUAL(o->LocalScale(), Vec3());
 
     AnimHelper::Scale(runner, o, {1, 1, 1}, {3, 3, 3}, 0, nullptr, count);
     CHECK(done == 2 && o->LocalScale() == Vec3(3, 3, 3));
