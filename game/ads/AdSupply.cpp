@@ -1,7 +1,9 @@
 #include "game/ads/AdSupply.h"
 #include "engine/base/format.h"
+#include "engine/platform/device.h"
 #include "engine/scene/component.h"
 #include "game/ads/AdErrorTracker.h"
+#include "game/ads/AdPlacementIdSO.h"
 #include "game/ads/ConsentManager.h"
 #include "game/ads/NetworkChecker.h"
 #include "game/analytics/AnalyticsManager.h"
@@ -16,6 +18,8 @@ constexpr float RetryDelayBase = 2, NetworkCheckInterval = 5;
 constexpr float LoadTimeLimit = 15;
 constexpr float ShowTimeLimit = 60;                       // phones pause the game during an ad, and that time doesn't count
 }
+
+void AdUnitConfig::Describe(Fields& f) { FIELDS(placement, androidAdUnitId, iosAdUnitId, testAdUnitId); }
 
 void AdSupply::Load(const std::string& placement, AdType type, bool asked) {
     Slot& slot = _slots[placement];
@@ -43,7 +47,7 @@ Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
         AdErrorTracker::RecordLoadAttempt(placement);
         OnAdLoadStarted(placement, type);
         auto* consent = ConsentManager::Instance.get();
-        Answer<AdLoad> load = _service->Load({placement, type, !consent || consent->HasPersonalizedAdsConsent()});
+        Answer<AdLoad> load = _service->Load({placement, GetAdUnitId(placement), type, !consent || consent->HasPersonalizedAdsConsent()});
         co_await load.Within(LoadTimeLimit);
         slot.loading = false;
 
@@ -65,6 +69,16 @@ Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
         Note(Tags::Ads, "[AdSupply] Retrying '{0}' in {1}s (attempt {2}/{3})", placement, delay, slot.retries, MaxLoadRetries);
         co_await RealSeconds{delay};
     }
+}
+
+std::string AdSupply::GetAdUnitId(const std::string& placement) const {
+    for (auto& unit : _units) {
+        if (!unit.placement || !EqualsIgnoreCase(unit.placement->placementId, placement)) continue;
+        const std::string& id = Device::system == "iOS" ? unit.iosAdUnitId : unit.androidAdUnitId;
+        if (!id.empty()) return id;
+    }
+    Logger::LogWarning("[AdSupply] No ad unit configured for placement: " + placement);
+    return "";
 }
 
 bool AdSupply::IsFetching(const std::string& placement) const {

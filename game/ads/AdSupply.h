@@ -4,11 +4,21 @@
 #include "game/ads/IAdsService.h"
 #include <map>
 
+class AdPlacementIdSO;
 class Component;
+
+// The ids under which the advertising company knows a placement: it gives one for each system.
+struct AdUnitConfig {
+    Ref<AdPlacementIdSO> placement;
+    std::string androidAdUnitId, iosAdUnitId;
+    std::string testAdUnitId;                             // has no effect: nothing reads it
+    void Describe(Fields& f);
+};
 
 class AdSupply final : public Thing {
 public:
-    AdSupply(Component* runner, std::shared_ptr<IAdsService> service, bool reloads = true) : _runner(runner), _service(std::move(service)), _reloads(reloads) {}
+    AdSupply(Component* runner, std::shared_ptr<IAdsService> service, std::vector<AdUnitConfig> units, bool reloads = true)
+        : _runner(runner), _service(std::move(service)), _units(std::move(units)), _reloads(reloads) {}
 
     // Replaces an ad that is loaded already. After many failures it does nothing for five minutes, unless the player has asked for the ad.
     void Load(const std::string& placement, AdType type = AdType::Rewarded, bool asked = false);
@@ -32,9 +42,11 @@ private:
         RoutineHandle fetching;
     };
     Routine Fetch(std::string placement, AdType type, Slot& slot);
+    std::string GetAdUnitId(const std::string& placement) const;   // empty if there is none for this system
 
     Component* _runner;                                   // this is the owner, which also runs the routines
     std::shared_ptr<IAdsService> _service;
+    std::vector<AdUnitConfig> _units;
     bool _reloads;
     std::map<std::string, Slot> _slots;                   // routines keep references to slots, which a map never moves
 };

@@ -17,7 +17,7 @@
 static const std::string InterstitialPlacement = "interstitial_game_over";
 
 COMPONENT(AdsManager)
-void AdsManager::Describe(Fields& f) { FIELDS(adRewardConfig, preloadOnStartup, autoReloadAfterShow); }
+void AdsManager::Describe(Fields& f) { FIELDS(adRewardConfig, adUnits, preloadOnStartup, autoReloadAfterShow); }
 
 AdsManager::AdsManager() = default;
 AdsManager::~AdsManager() = default;
@@ -39,7 +39,7 @@ void AdsManager::InitializeAds(std::shared_ptr<IAdsService> service) {
 }
 
 void AdsManager::StartSupply(std::shared_ptr<IAdsService> service) {
-    _supply = std::make_unique<AdSupply>(this, std::move(service), autoReloadAfterShow);
+    _supply = std::make_unique<AdSupply>(this, std::move(service), adUnits, autoReloadAfterShow);
     if (adRewardConfig && preloadOnStartup) for (auto& placement : adRewardConfig->GetPreloadPlacements()) _supply->Load(placement);
     Logger::LogInfo("Ads initialized", Tags::Ads);
 }

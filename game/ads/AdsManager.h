@@ -8,6 +8,7 @@ class AdRewardConfigSO;
 class AdSupply;
 class IAdsService;
 struct AdPlacementConfig;
+struct AdUnitConfig;
 
 struct AdResult {
     bool earned = false;                                  // the ad was watched to its end
@@ -62,6 +63,7 @@ private:
     int Claim(const std::string& placementId, int amount);   // returns the coins that it has paid
 
     Ref<AdRewardConfigSO> adRewardConfig;
+    std::vector<AdUnitConfig> adUnits;
     bool preloadOnStartup = true, autoReloadAfterShow = true;
     std::unique_ptr<AdSupply> _supply;                    // empty before the ads have started
 };

@@ -7,6 +7,7 @@ ENUM(AdType, Rewarded, Interstitial)
 
 struct AdRequest {
     std::string placement;
+    std::string adUnitId;                                 // the company's own id of the placement. Empty: its test ad of this type is wanted
     AdType type = AdType::Rewarded;
     bool personalised = false;                            // only with the player's consent
 };

@@ -14,9 +14,11 @@
 #include "game/ads/DailyClaims.h"
 #include "game/ads/NetworkChecker.h"
 #include "game/ads/RewardedAdButton.h"
+#include "game/core/Logger.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <climits>
 #include <cstring>
@@ -330,6 +332,23 @@ TEST("ads wait for the player's consent, but not for a service that fails or doe
         CHECK_EQUAL(error, *how == 'a' ? "" : *how == 'f' ? "Consent update failed: no connection" : "Consent update failed: no answer");
         World::Clear();
     }
+}
+
+TEST("the company is asked for the ad unit that it has for a placement on this system; a missing one is reported") {
+    struct { const char *system, *placement, *unit; } cases[] = {
+        {"Android", "bonus", "a-1"}, {"iOS", "bonus", "i-1"}, {"Android", "revive", "a-2"}, {"iOS", "revive", ""}};
+    const std::string usual = Device::system;
+    for (auto& c : cases) {
+        Company with;
+        Device::system = c.system;
+        LogCatcher log;
+        Logger::CurrentLevel = Logger::LogLevel::Warning;
+        with.ads.LoadRewarded(c.placement);
+        Logger::CurrentLevel = Logger::LogLevel::Error;
+        CHECK_EQUAL(with.company->request.adUnitId, c.unit);
+        CHECK_EQUAL(log.said.find("No ad unit configured for placement: revive") != log.said.npos, !*c.unit);
+    }
+    Device::system = usual;
 }
 
 TEST("only who has agreed to personalised ads gets them") {

@@ -36,7 +36,9 @@ private:
         static constexpr auto text = "test-ads { AdsManager { adRewardConfig: AdRewardConfigSO { placements: ["
             "{ placement: AdPlacementIdSO { placementId: bonus }  preloadOnStartup: no  maxAdsPerDay: 2"
             "  rewardConfigs: [CurrencyRewardConfigSO { currencyAsset: CoinTypeSO { id: coin }  amount: 50 }] }"
-            "{ placement: AdPlacementIdSO { placementId: revive }  preloadOnStartup: no }] } } }";
+            "{ placement: AdPlacementIdSO { placementId: revive }  preloadOnStartup: no }] }"
+            "  adUnits: [{ placement: AdPlacementIdSO { placementId: bonus }  androidAdUnitId: a-1  iosAdUnitId: i-1 }"
+            "{ placement: AdPlacementIdSO { placementId: revive }  androidAdUnitId: a-2 }] } }";
         if (!Assets::Find<Template>("test-ads")) Assets::LoadText(text, "test-ads.txt");
         return *Instantiate(Assets::Find<Template>("test-ads"))->GetComponent<AdsManager>();
     }
