@@ -242,9 +242,15 @@ void PlayerAppearance::EnsureDefaultSelections() {
     if (known != _data.unlockedCharacters.end() && !GetSelectedCharacterData()) _data.selectedCharacter = *known;
     else if (known == _data.unlockedCharacters.end() && _catalog && !_catalog->Characters().empty())
         _data.unlockedCharacters.push_back(_data.selectedCharacter = _catalog->Characters().front()->characterName);
+    // Likewise, a pet or an egg that this game doesn't have makes room for another.
+    auto hasPet = [&](const std::string& name) { return !name.empty() && (!_catalog || GetPetData(name)); };
+    auto hasEgg = [&](const std::string& eggId) { return !eggId.empty() && (!_catalog || FindEggDefinition(eggId)); };
+    if (!hasPet(_data.selectedPet)) ClearPetSelection();
+    if (!hasEgg(_data.selectedEggId)) ClearEggSelection();
     if (_data.selectedPet.empty() && _data.selectedEggId.empty()) {
-        auto egg = std::ranges::find_if(_data.ownedEggs, [](auto& e) { return !e.eggId.empty(); });
-        if (!_data.ownedPets.empty()) _data.selectedPet = _data.ownedPets.front();
+        auto pet = std::ranges::find_if(_data.ownedPets, hasPet);
+        auto egg = std::ranges::find_if(_data.ownedEggs, [&](auto& e) { return hasEgg(e.eggId); });
+        if (pet != _data.ownedPets.end()) _data.selectedPet = *pet;
         else if (egg != _data.ownedEggs.end()) _data.selectedEggId = egg->eggId;
     }
     Logger::LogInfo("[PlayerManager] EnsureDefaultSelections: Character='" + _data.selectedCharacter + "', Pet='" + _data.selectedPet + "'", Tags::Player);

@@ -561,6 +561,19 @@ TEST("a chosen character and its skin are worn again after a restart") {
     CHECK(d.profile->SelectEgg("egg-cat") && d.profile->SelectedPet().empty());
 }
 
+TEST("a pet or an egg that the game no longer has makes room for one that the player owns") {
+    struct { const char *stored, *pet, *egg; } cases[] = {
+        {R"("ownedPets":["Dodo","Cat"],"selectedPet":"Dodo")", "Cat", ""}, {R"("ownedPets":["Dodo"],"selectedPet":"Dodo")", "", "egg-cat"},
+        {R"("ownedPets":["Dodo","Cat"],"selectedEggId":"egg-dodo")", "Cat", ""}, {R"("ownedPets":["Cat"],"selectedEggId":"egg-cat")", "", "egg-cat"}};
+    Device d;
+    for (auto& c : cases) {
+        Device::Store(std::string("{\"version\":13,") + c.stored + "}");
+        d.Start();
+        CHECK_EQUAL(d.profile->SelectedPet(), c.pet);
+        CHECK_EQUAL(d.profile->SelectedEggId(), c.egg);
+    }
+}
+
 TEST("a purchase takes the money and gives the goods together, and both are saved if the game is killed") {
     Device d;
     d.Start();
