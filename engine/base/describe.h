@@ -42,8 +42,9 @@ struct Field {
     bool runtime;                                         // run-time state: shown, never loaded, saved or cloned
     float min = -Infinity, max = Infinity;
     bool editable = false;                                // a developer may change it while the game runs
+    void (*set)(void* object, const void* value) = nullptr;   // an editor calls it, if there is one, instead of storing the value
     Field& Range(float low, float high) { min = low; max = high; return *this; }
-    Field& Editable() { editable = true; return *this; }
+    Field& Editable(decltype(set) setter = nullptr) { editable = true; set = setter; return *this; }
 };
 
 struct TypeInfo {

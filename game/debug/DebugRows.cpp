@@ -119,7 +119,15 @@ void DebugScreenDynamic::RenderDebugField(const std::string& label, const Field&
                 if (auto number = ParseWhole(typed)) setValue(&*number);
             });
             break;
-        case Kind::Float: AddSlider(field.min, field.max, *static_cast<const float*>(value), [=](float now) { setValue(&now); }); break;
+        case Kind::Float:
+            if (std::isfinite(field.max - field.min)) AddSlider(field.min, field.max, *static_cast<const float*>(value), [=](float now) { setValue(&now); });
+            else AddInput(label, Format("{0}", *static_cast<const float*>(value)), 80, [=](const std::string& typed) {   // a slider needs two ends
+                double number;
+                if (!ParseNumber(std::string(Trim(typed)), number)) return;
+                const float now = float(number);
+                setValue(&now);
+            });
+            break;
         case Kind::Bool: AddToggle(label, *static_cast<const bool*>(value), [=](bool now) { setValue(&now); }); break;
         case Kind::Text: AddInput(label, *static_cast<const std::string*>(value), 80, [=](const std::string& typed) { setValue(&typed); }); break;
         default: break;

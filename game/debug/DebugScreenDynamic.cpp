@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "game/core/DebugModifier.h"
 #include "game/core/IRun.h"
@@ -110,6 +111,7 @@ void DebugScreenDynamic::RenderActiveTab() {
 // ---- texts that update themselves ----
 
 void DebugScreenDynamic::Update() {
+    LayoutNow(logText->gameObject);                       // its ScrollArea, which moves it next, needs the height of new lines
     _untilLiveTexts -= Time::unscaledDeltaTime;
     if (_untilLiveTexts > 0) return;
     _untilLiveTexts = LiveTextPause;

@@ -39,7 +39,9 @@ void DebugScreenDynamic::RenderGraczTab() {
     for (const Field& field : player->Type().fields().fields) {
         if (!field.editable) continue;
         void* value = reinterpret_cast<char*>(player) + field.offset;
-        RenderDebugField(field.name, field, value, [=](const void* now) { CopyValue(value, now, *field.kind); });
+        RenderDebugField(field.name, field, value, [=](const void* now) {
+            if (field.set) field.set(player, now); else CopyValue(value, now, *field.kind);
+        });
     }
 }
 

@@ -31,7 +31,7 @@ COMPONENT(PlayerManager)
 void PlayerManager::Describe(Fields& f) {
     FIELDS(useAggregatePlayerDataLoadedEvent);
     f.Add(true, "GodMode", _godMode);
-    f["GodMode"].Editable();
+    f["GodMode"].Editable([](void* player, const void* on) { static_cast<PlayerManager*>(player)->SetGodMode(*static_cast<const bool*>(on)); });
 }
 
 PlayerManager::PlayerManager() : PlayerManager(std::make_unique<PlayerData>()) {}
