@@ -48,7 +48,10 @@ void EntityItemPanel::Cheer() { if (preview) preview->Cheer(); }
 
 void EntityItemPanel::OnCarouselUpdate(float nearness) {
     SetAlive(IsUnlocked() && nearness >= centerAnimThreshold);
-    if (iconImage && IsUnlocked()) iconImage->color = Lerp(edgeIconColor, centerIconColor, Clamp01(nearness));
+    if (!IsUnlocked()) return;
+    const Color color = Lerp(edgeIconColor, centerIconColor, Clamp01(nearness));
+    if (iconImage) iconImage->color = color;
+    if (preview) preview->SetColor(color);
 }
 
 void EntityItemPanel::SetAlive(bool alive) {

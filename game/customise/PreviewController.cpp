@@ -100,6 +100,11 @@ void PreviewController::Cheer() {
     CheerPet();
 }
 
+void PreviewController::SetColor(const Color& color) {
+    for (auto& figure : {currentCharacterPreview, currentPetPreview})
+        if (figure) ForEachInChildren<SkeletonGraphic>(*figure, [&color](SkeletonGraphic& skeleton) { skeleton.color = color; });
+}
+
 void PreviewController::CelebrateAt(GameObject* figure) {
     figure->GetOrAddComponent<UIScaleAnimator>()->Punch(CheerPunch, CheerTime);
     if (cheerEffect) Instantiate(cheerEffect.get(), figure);

@@ -17,6 +17,7 @@ public:
     void CheerCharacter();                                // plays the character's happy animation
     void CheerPet();
     void Cheer();                                         // lets both cheer, if they are shown
+    void SetColor(const Color& color);                    // tints both until others are shown
 
     void Show();
     void Hide();

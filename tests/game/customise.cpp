@@ -21,6 +21,10 @@ namespace {
 constexpr const char* Closet = R"(
     closet-list { Canvas  SkinListController { container: @cards  panelPrefab: skin-chip }  @cards {} }
     closet-turning { Canvas  SkinListController { container: @cards  panelPrefab: skin-chip }  @cards { fill  AdvancedCarousel { settings: entity-turns } } }
+    closet-runners {
+        Canvas  PlayerManager  GameManager { contentCatalog: GameContentCatalog }  AvatarListController { container: @cards  panelPrefab: character-card }
+        @cards { fill  AdvancedCarousel { settings: entity-turns } }
+    }
     closet-avatar { Canvas  AvatarPanel }
     closet-switch { Canvas  AvatarSelector { views: [@1 @2] }  @1: closet-view {}  @2: closet-view {} }
     closet-view { Image  Button  AvatarPreview { nameText: @name  iconImage: @icon }  @name { Text }  @icon { Image } }
@@ -85,6 +89,20 @@ TEST("a list of 200 only creates the cards that are visible") {
     CHECK(s.list->PanelOf(150));
     CHECK(!s.list->PanelOf(0));
     CHECK_EQUAL(s.list->PanelOf(150)->Data().entityName, "skin-150");
+}
+
+TEST("in their list, the player's runners are darker beside the middle than in it") {
+    LoadCloset();
+    auto list = Instantiate(Assets::Find<Template>("closet-runners"))->GetComponent<AvatarListController>();
+    PlayerManager::Instance->InitContent(Assets::Find<GameContentCatalogSO>("GameContentCatalog"));
+    PlayerManager::Instance->UnlockCharacter("Dot");
+    list->Build(0);
+    auto brightness = [&](int index) { return list->PanelOf(index)->GetComponentInChildren<SkeletonGraphic>()->color.g; };
+    for (int middle : {0, 1}) {
+        list->SetSelectedImmediate(middle);
+        CHECK_EQUAL(brightness(middle), 1);
+        CHECK(brightness(1 - middle) < 0.95f);
+    }
 }
 
 TEST("a pet's card shows its egg, then how far it is on its way to the next stage") {
