@@ -8,4 +8,5 @@ void SetUpGame(const std::string& assetFolder);           // loads layers, step 
 void StartGame();                                         // starts as for a player: the preloader loads the rest over the next frames
 void StartGameIn(const std::string& scene);               // goes straight into one scene, without asking the online services first, for tools that show only that
 
-int PlayInWindow(int count, char** words, void (*start)() = StartGame);   // reads the program's arguments; returns when the window is closed
+// Reads the program's arguments, and returns when the window is closed. `options` names all that the program takes.
+int PlayInWindow(int count, char** words, void (*start)() = StartGame, const char* options = "--assets FOLDER");

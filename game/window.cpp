@@ -7,11 +7,11 @@
 #include <cstring>
 #include <fstream>
 
-int PlayInWindow(int count, char** words, void (*start)()) {
+int PlayInWindow(int count, char** words, void (*start)(), const char* options) {
     const char* assets = nullptr;
     for (int i = 1; i < count; i++) {
         if (!std::strcmp(words[i], "--assets") && i + 1 < count) assets = words[++i];
-        else { LogError(std::string("unknown option '") + words[i] + "'; there is only --assets FOLDER"); return 2; }
+        else { LogError(std::string("expected ") + options + ", found '" + words[i] + "'"); return 2; }
     }
     Random::Seed(Random::NewSeed());                      // or every start would draw the same numbers
     auto refuse = [](const std::string& why) { App::TellWhyNot(GameTitle, why); return 1; };

@@ -1,5 +1,5 @@
-// Catches what the engine logs while it lives: messages with the given words, or all. An error or a warning that nobody catches fails
-// the test. There is one catcher at a time.
+// Catches what the engine logs while it lives: messages with the given words, or all. An error that nobody catches fails the test.
+// There is one catcher at a time.
 #pragma once
 #include "engine/base/log.h"
 #include <string_view>

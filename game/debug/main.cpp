@@ -8,6 +8,7 @@
 #include <cstring>
 
 static const char* scene = nullptr;                       // none: it starts as a player does
+static bool isSceneMissing = false;
 
 int main(int count, char** words) {
     for (int i = 1; i + 1 < count; i++) {
@@ -16,11 +17,13 @@ int main(int count, char** words) {
         std::copy(words + i + 2, words + count, words + i);   // the others are read below
         count -= 2;
     }
-    return PlayInWindow(count, words, [] {
+    const int status = PlayInWindow(count, words, [] {
         AddDeveloperTools();
         if (!scene) return StartGame();
         if (Assets::Find<Template>(scene)) return StartGameIn(scene);
         LogError(std::string("there is no scene '") + scene + "'");
+        isSceneMissing = true;
         QuitGame();
-    });
+    }, "--scene NAME or --assets FOLDER");
+    return isSceneMissing ? 2 : status;
 }
