@@ -119,8 +119,8 @@ bool SetLook(const DrawCall& call, const Matrix& view, const Shader::Program*& c
     if (current != &p) Begin(p, view);
     current = &p;
 
-    const auto* replaced = FindValue(call, "_MainTex");
-    Texture* texture = replaced && replaced->texture ? replaced->texture.get() : call.texture ? call.texture : WhiteTexture();
+    Texture* replacement = call.Replacement();
+    Texture* texture = replacement ? replacement : call.texture ? call.texture : WhiteTexture();
     BindTexture(0, texture);
     const auto* tint = p.color >= 0 ? FindValue(call, "_Color") : nullptr;
     Color color = tint ? tint->number : Color{};
@@ -144,6 +144,11 @@ bool SetLook(const DrawCall& call, const Matrix& view, const Shader::Program*& c
     SetScissor(call.clip, material ? material->lowest : -1);
     return true;
 }
+}
+
+Texture* DrawCall::Replacement() const {
+    const auto* other = FindValue(*this, "_MainTex");
+    return other ? other->texture.get() : nullptr;
 }
 
 bool DrawCall::ReadsRegion() const {

@@ -29,6 +29,7 @@ struct DrawCall {                                         // DrawList::AddLook h
     std::optional<Rect> clip;                             // in pixels of the screen, y up
     Rect region{0, 1, 1, -1};                             // the part of the texture that belongs to this, see Sprite::uv: the shader's _Region
     Rect area{0, 0, 1, 1};                                // the rectangle that `across` covers, in the object's own units: the shader's _Area
+    Texture* Replacement() const;                         // the texture that its values put in place of its own, or nullptr
     bool ReadsRegion() const;                             // true if its shader uses `region` and `area`: then calls that differ in them can't be joined
 };
 

@@ -47,7 +47,7 @@ void Trim(std::vector<Part>& parts, float low, float high) {
 
 // `quads` allocates that many quads; `place` sets the position of a corner. `shaderRepeats` is only called for tiled sprites.
 template <class Repeats, class Quads, class Place>
-void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Color& color, Repeats shaderRepeats, Quads quads, Place place) {
+void Write(const Sprite& s, const Rect& uv, const Rect& area, const SpriteShape& shape, const Color& color, Repeats shaderRepeats, Quads quads, Place place) {
     float mirrorX = area.x + area.Right(), mirrorY = area.y + area.Top();
     float perX = area.width ? 1 / area.width : 0, perY = area.height ? 1 / area.height : 0;
     DrawVertex* v;
@@ -64,7 +64,7 @@ void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Co
     bool trimmed = s.drawn.width < w || s.drawn.height < h;
     if (shape.mode == SpriteDrawMode::Simple && !trimmed) {   // most sprites
         v = quads(1);
-        return quad({area.x, area.Right(), s.uv.x, s.uv.Right()}, {area.y, area.Top(), s.uv.y, s.uv.Top()});
+        return quad({area.x, area.Right(), uv.x, uv.Right()}, {area.y, area.Top(), uv.y, uv.Top()});
     }
 
     static std::vector<Part> columns, rows;
@@ -85,14 +85,14 @@ void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Co
     }
 
     v = quads(int(columns.size() * rows.size()));
-    auto u = [&](float part) { return s.uv.x + (part - kept.x) / kept.width * s.uv.width; };
-    auto t = [&](float part) { return s.uv.y + (part - kept.y) / kept.height * s.uv.height; };
+    auto u = [&](float part) { return uv.x + (part - kept.x) / kept.width * uv.width; };
+    auto t = [&](float part) { return uv.y + (part - kept.y) / kept.height * uv.height; };
     for (auto& r : rows) for (auto& c : columns) quad({c.from, c.to, u(c.first), u(c.last)}, {r.from, r.to, t(r.first), t(r.last)});
 }
 }
 
 void AddSprite(FlatMesh& mesh, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color) {
-    Write(s, area, shape, color, [] { return false; }, [&](int quads) { return mesh.AddQuads(s.texture.get(), quads, s.uv); }, [](Vec3 corner) { return corner; });
+    Write(s, s.uv, area, shape, color, [] { return false; }, [&](int quads) { return mesh.AddQuads(s.texture.get(), quads, s.uv); }, [](Vec3 corner) { return corner; });
 }
 
 // ---- in the world ----
@@ -116,10 +116,10 @@ void SpriteRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
     const Sprite* s = sprite.get();
     if (!s || color.a <= 0) return;
     call.texture = s->texture.get();
-    call.region = s->uv;
+    if (!call.Replacement()) call.region = s->uv;         // else all of the other texture is shown
     call.area = LocalBounds();
     const Affine& place = gameObject->World();
-    Write(*s, call.area, {drawMode, flipX, flipY, s->pixelsPerUnit}, color, [&] { return call.ReadsRegion(); },
+    Write(*s, call.region, call.area, {drawMode, flipX, flipY, s->pixelsPerUnit}, color, [&] { return call.ReadsRegion(); },
           [&](int quads) { return list.AddQuads(call, quads); }, [&](Vec3 corner) { return place.Point(corner); });
 }
 

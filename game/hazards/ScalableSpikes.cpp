@@ -40,6 +40,9 @@ void ScalableSpikes::Rebuild() {
         face->sprite = spikeVariants[size_t(i) % spikeVariants.size()];
         face->sortingLayer = sortingLayer;
         face->order = sortingOrder;
+        face->color = {};                                 // the pool doesn't know the spikes that were added later
+        face->material = nullptr;
+        face->block.Clear();
         spike->GetOrAddComponent<VisualThemeTarget>();    // a level's theme may replace the pictures
     }
 

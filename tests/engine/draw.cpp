@@ -214,6 +214,14 @@ NATIVE_TEST("a renderer's own values win over its material, and a shared materia
     delete shader;
 }
 
+NATIVE_TEST("a texture that replaces a sprite's own is shown whole") {
+    Stage stage;
+    const std::unique_ptr<Texture> flag(Texture::Create(2, 1, "\xff\0\0\xff\0\xff\0\xff"));
+    stage.Add({}, 8, {})->block.SetTexture("_MainTex", flag.get());
+    const Picture p = stage.Shoot();
+    CHECK_EQUAL(Name(p.At(65, 50)) + " " + Name(p.At(135, 50)), "100 010");
+}
+
 NATIVE_TEST("faults in a shader file name their line, and a vertex value without '=' is 0") {
     Stage stage;
     const std::string surface = "\nvec4 Surface() { return vec4(deep, 1.0, 0.0, 1.0); }";

@@ -4,6 +4,7 @@
 #include "game/core/SimpleSpriteAnimator.h"
 #include "game/decorations/Cable.h"
 #include "game/decorations/TextBillboardDecoration.h"
+#include "game/hazards/ScalableSpikes.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/LevelSegmentSpawner.h"
 #include "game/level/SegmentThemeSO.h"
@@ -25,15 +26,19 @@ void LoadLooks() {
         lk-item { DecorationItem  SpriteRenderer { sprite: square  color: #808080 }  VisualThemeTarget }
         lk-other { DecorationItem  SpriteRenderer { sprite: square }  VisualThemeTarget }
         lk-kind: SpawnCategorySO {}
+        lk-strip { DecorationItem  ScalableSpikes { spikeCount: 1  spikeVariants: [square] } }
+        lk-strips: SpawnPointSO { category: lk-kind  options: [[lk-strip]] }
         lk-items: SpawnPointSO { category: lk-kind  options: [[lk-item]] }
         lk-others: SpawnPointSO { category: lk-kind  options: [[lk-other]] }
         lk-segment { LevelSegment {
-            platforms: [{ config: lk-planks } { config: lk-same-planks }]  spawnPoints: [{ config: lk-items } { config: lk-others }]
+            platforms: [{ config: lk-planks } { config: lk-same-planks }]  spawnPoints: [{ config: lk-items } { config: lk-others }
+            { config: lk-strips  spikesOverrides { overrideSpikeCount  spikeCount: 2 } }]
         } }
         lk-theme: SegmentThemeSO { meshMaterial: lk-earth  meshGroundDepth: 9  platformSprite: circle  platformTint: #ff0000 }
-        lk-half: VisualThemeSkinSO { materialOverride: lk-paint  colorMode: Multiply  color: #808080 }
+        lk-half: VisualThemeSkinSO { materialOverride: lk-paint  textureOverride: white  colorMode: Multiply  color: #808080 }
         lk-profile: SpawnThemeProfileSO { overrides: [
             { category: lk-kind  spriteOverride: circle } { prefab: lk-item } { prefab: lk-item  skin: lk-half }
+            { prefab: lk-strip  skin: lk-half }
         ] }
     )", "looks test");
 }
@@ -64,10 +69,12 @@ TEST("a level's theme changes its ground, platforms and items, and is reset at t
 
         for (auto* target : FindAll<VisualThemeTarget>()) {
             auto picture = target->GetComponent<SpriteRenderer>();
-            bool own = target->gameObject->SourceTemplate() == Assets::Find<Template>("lk-item");   // it has its own entry, the other uses its category's
+            bool spike = target->GetComponentInParent<ScalableSpikes>();
+            bool own = spike || target->gameObject->SourceTemplate() == Assets::Find<Template>("lk-item");   // they have entries of their own, the other uses its category's
             CHECK(picture->sprite == (styled && !own ? circle : square));
             CHECK((picture->material == Assets::Find<Material>("lk-paint")) == (styled && own));
-            if (own) CHECK_NEAR(picture->color.r, (styled ? 0.25 : 0.5), 0.01);
+            CHECK_EQUAL(picture->block.Has("_MainTex"), styled && own);
+            if (own) CHECK_NEAR(picture->color.r, (spike ? 1 : 0.5) * (styled ? 0.5 : 1), 0.01);
         }
         pool->Return(segment->gameObject);
     }
