@@ -15,7 +15,7 @@ void SetUpGame(const std::string& assetFolder) {
     SetLayerNames({"Default", "Player", "Ground", "Platform", "Obstacle", "Obstacles", "Enemy", "Pickup", "UI"});
     // The road moves first. The player steps after all that is on it, his pet after him, and last the scenery, which follows the camera.
     SetStepOrder({"ScrollService", "LevelGenerator", "BackgroundManager", "...",
-                  "PlayerController", "PetFollower", "ScrollableManager", "CameraManager", "ParallaxLayer", "BackgroundYFollow", "ForegroundSpawner"});
+                  "PlayerController", "PetFollower", "ScrollableManager", "CameraManager", "BackgroundYFollow", "ParallaxLayer", "ForegroundSpawner"});
     Translation::LookUp = Localize;
     Button::PlaySound = [](const std::string& name) { PlaySfx(name); };
     Assets::LoadFolder(assetFolder, "debug");

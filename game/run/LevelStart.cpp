@@ -34,6 +34,7 @@ void LevelStart::Begin() {
     _run.Events.RaiseScoreChanged(_run.Score);
     _run.Events.RaiseLivesChanged(_run.Lives);
 
+    if (_run.levelConfig) _run.levelConfig->ApplyBackgroundColor();   // before the backdrop, which may have its own
     _run.backgroundManager->Apply(_run.levelConfig.get());
     if (_run.levelConfig) _run.levelConfig->ApplyPostProcessing();
 

@@ -174,6 +174,12 @@ TEST("a tiled layer's picture runs through it and stays one picture after any di
     }
     Destroy(object);
 
+    Assets::LoadText("bg-plain { SpriteRenderer { sprite: square }  TiledBackgroundLayer { createMaterialInstance: no } }", "background-test.txt");
+    GameObject* plain = Instantiate(Assets::Find<Template>("bg-plain"));
+    plain->GetComponent<TiledBackgroundLayer>()->UpdateScroll(0.4f);
+    CHECK_NEAR(plain->GetComponent<SpriteRenderer>()->block.GetColor("_MainTex_ST").b, 0.2, 1e-5);   // any material can scroll
+    Destroy(plain);
+
     auto* blank = (new GameObject("blank"))->AddComponent<TiledBackgroundLayer>();
     CHECK(!blank->Enabled());
     blank->UpdateScroll(1);
@@ -237,14 +243,18 @@ TEST("props before a rising road are low from the start, as they overtake the lo
 }
 
 TEST("a backdrop follows the camera's height: exactly, or slowly and in part") {
+    UseGameAssets();
     Stage s;
     auto* follow = (new GameObject("backdrop"))->AddComponent<BackgroundYFollow>();
+    auto* sky = (new GameObject("sky", follow->gameObject))->AddComponent<ParallaxLayer>();
+    sky->ySmoothing = 0;
     auto moved = [&](float cameraY, int frames) {
         s.camera->gameObject->SetPosition({0, cameraY, -10});
         Frames(frames);
         return follow->gameObject->Position().y;
     };
     CHECK_NEAR(moved(4, 1), 4, 1e-5);
+    CHECK_NEAR(sky->gameObject->Position().y, 4, 1e-5);   // the backdrop doesn't carry it farther
     auto* late = (new GameObject("next level"))->AddComponent<BackgroundYFollow>();
     late->matchCameraY = false;
     late->parallax = 1;

@@ -1,5 +1,6 @@
 // The run: its states, lives, score and speed, falling out and coming back, and how a level ends.
 #include "engine/base/time.h"
+#include "engine/draw/camera.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/world.h"
 #include "game/GameContentCatalogSO.h"
@@ -39,7 +40,7 @@ constexpr const char* RunContent = R"(
     run-test-pool: SharedSegmentPoolSO { emptySegmentPrefab: run-test-flat  weightedPool: [{ item: run-test-flat }] }
     run-test-gaps: SegmentSequenceSO { items: [{ segmentPrefab: run-test-gap } { segmentPrefab: run-test-flat } { segmentPrefab: run-test-flat }] }
     run-test-ending: SegmentSequenceSO { items: [{ segmentPrefab: run-test-flat } { segmentPrefab: run-test-flat }] }
-    run-test-level: LevelConfigSO { sequences: LevelSequencesSO { sharedPool: run-test-pool  endingSequences: [run-test-ending]  easySequence: SegmentSequenceSO { items: [{ segmentPrefab: run-test-easy }] } } }
+    run-test-level: LevelConfigSO { backgroundColor: #0000ff  sequences: LevelSequencesSO { sharedPool: run-test-pool  endingSequences: [run-test-ending]  easySequence: SegmentSequenceSO { items: [{ segmentPrefab: run-test-easy }] } } }
     run-test-a: run-test-flat {}  run-test-b: run-test-flat {}  run-test-c: run-test-flat {}  run-test-d: run-test-flat {}
     run-test-mixed: LevelConfigSO { sequences: LevelSequencesSO { sharedPool: SharedSegmentPoolSO {
         emptySegmentPrefab: run-test-flat  weightedPool: [{ item: run-test-a } { item: run-test-b } { item: run-test-c } { item: run-test-d }] } } }
@@ -137,6 +138,14 @@ TEST("a run counts down, plays, pauses and goes on with one pause request at a t
     TheRun().GameOver();
     CHECK_EQUAL(TimeManager::Instance->PauseRequestCount(), 1);
     CHECK_EQUAL(hearer->heard, "Playing Paused Playing Paused Continue GameOver ");
+}
+
+TEST("behind everything is the level's colour") {
+    auto* camera = (new GameObject("camera"))->AddComponent<Camera>();
+    camera->gameObject->tag = "MainCamera";
+    camera->gameObject->surviveSceneLoads = true;         // as the game's own
+    StartRun();
+    CHECK(camera->backgroundColor == Color(0, 0, 1, 1));
 }
 
 TEST("putting the game aside pauses a playing run only") {

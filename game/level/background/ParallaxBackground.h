@@ -10,7 +10,7 @@ public:
     std::string displayName = "Background";
     Color backgroundColor{0.05f, 0.05f, 0.1f, 1};
     std::vector<ParallaxLayerConfig> layers;
-    float globalSpeedScale = 1;
+    float globalSpeedScale = 1;                           // a factor for what GetEffectiveParallaxX returns; the layers don't use it
     bool autoConfigureFromPrefab = true;                  // has no effect
 
     float GetEffectiveParallaxX(int layerIndex) const;    // 0 for a layer that isn't there

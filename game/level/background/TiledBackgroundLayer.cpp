@@ -41,9 +41,12 @@ void TiledBackgroundLayer::FitToCamera() {
 }
 
 void TiledBackgroundLayer::SetUpMaterial() {
+    if (!createMaterialInstance) {                        // the renderer keeps its material, which may have any shader
+        _usingCustomShader = _renderer->material && _renderer->material->HasProperty("_ScrollOffset");
+        return;
+    }
     if (!customShader) customShader = Shader::Find(UsualShader);
     _usingCustomShader = bool(customShader);
-    if (!createMaterialInstance) return;
     Material* material = _renderer->OwnMaterial();
     if (customShader) material->shader = customShader;
     else Warn(*gameObject, "Custom shader not found, using default material (atlas won't work)");
