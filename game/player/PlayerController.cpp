@@ -9,7 +9,7 @@
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/player/SpineCharacterViewBase.h"
+#include "game/player/SpineCharacterViewWorld.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
 #include "game/profile/PlayerManager.h"
@@ -81,6 +81,7 @@ void PlayerController::CreateView() {
     if (!characterView) return Logger::LogWarning("PlayerController: no character view is assigned.", Tags::Player);
     GameObject* view = Instantiate(characterView.get(), viewContainer ? viewContainer.get() : gameObject);
     _context.View = view->GetComponent<ICharacterRuntimeView>();
+    if (!_context.View) _context.View = view->AddComponent<SpineCharacterViewWorld>();
     if (auto* skeletal = dynamic_cast<SpineCharacterViewBase*>(_context.View.get())) {
         const LevelConfigSO* level = LevelGenerator::Instance ? LevelGenerator::Instance->LevelConfig() : nullptr;
         const PlayerManager* profile = PlayerManager::Instance.get();

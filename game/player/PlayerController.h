@@ -105,7 +105,7 @@ private:
     Ref<GameObject> groundCheck;                          // a point at the feet
     Ref<Collider> characterCollider;                      // changes its shape in a slide when it is a capsule
     Ref<GameObject> viewContainer;
-    Ref<Template> characterView;                          // its root carries an ICharacterRuntimeView
+    Ref<Template> characterView;                          // its root may carry an ICharacterRuntimeView, or gets the usual one
     Ref<CharacterData> character;                         // it is used unless the level has a character of its own
     Ref<SoundEventSO> jumpSound, doubleJumpSound, slideSound, shieldBreakSound;
     Ref<SpriteRenderer> groundedIndicator;                // for developers

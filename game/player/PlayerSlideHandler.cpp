@@ -34,7 +34,8 @@ void PlayerSlideHandler::OnFixedUpdate(float dt) {
     if (_slideCooldownTimer > 0) _slideCooldownTimer -= dt;
     if (!_isSliding || _isSteepSlopeSlide) return;
     if (_context.IsOnSlope && _context.IsSlopeUphill) return EndSlide();
-    if (_slideTimer.Tick(_context.IsOnSlope ? dt / 2 : dt)) EndSlide();   // downhill it lasts longer
+    _slideTimer.Tick(_context.IsOnSlope ? dt / 2 : dt);   // downhill it lasts longer
+    if (_slideTimer.IsExpired()) EndSlide();
 }
 
 void PlayerSlideHandler::EndSlide() {

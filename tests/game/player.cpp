@@ -37,13 +37,15 @@ TEST("a jump is 2.6 units high and takes three quarters of a second") {
     CHECK_EQUAL(t.told, "land jump land ");
 }
 
-TEST("a player without physics of his own runs and jumps as well") {
+TEST("a player without physics and a view of his own runs and jumps as well, and is seen") {
     Track t;
     t.Ground(-10, 10);
     Destroy(t.player->gameObject);
-    Assets::LoadText("plain-player: player { PlayerController { physicsConfig: none  characterCollider: @plain-player } }", "plain.txt");
+    Assets::LoadText("plain-view {}  plain-player: player { PlayerController { physicsConfig: none  characterView: plain-view  characterCollider: @plain-player } }",
+                     "plain.txt");
     t.player = Instantiate(Assets::Find<Template>("plain-player"), {0, FeetToBody})->GetComponent<PlayerController>();
     Frames(5);
+    CHECK(t.player->GetComponentInChildren<SkeletonRenderer>());
     CHECK(t.Grounded());
     t.Swipe<SwipeUpEvent>();
     CHECK(Happens([&] { return t.FeetY() > 2; }, 1));
@@ -98,6 +100,14 @@ TEST("a slide is low for half a second; in the air a swipe down drops fast, once
     CHECK(t.player->IsDownDashing());
     CHECK(SecondsUntil([&] { return t.Grounded(); }) < 0.12f);
     CHECK_EQUAL(t.told, "slide up jump drop land ");
+
+    float& duration = t.player->PhysicsConfigAsset()->slideDuration;
+    const float usual = std::exchange(duration, 0.f);
+    t.told.clear();
+    t.Swipe<SwipeDownEvent>();
+    Frames(2);
+    CHECK_EQUAL(t.told, "slide up ");
+    duration = usual;
 }
 
 TEST("a dash goes a little ahead, keeps its height, and the character comes back") {
