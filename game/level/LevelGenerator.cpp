@@ -135,6 +135,7 @@ void LevelGenerator::Awake() {
 
 void LevelGenerator::OnEnable() {
     if (auto* cameras = ServiceLocator::Get<ICameraService>()) _heard.Add(cameras->OnGameplayCameraChanged, this, &LevelGenerator::UseCamera);
+    UseCamera(RunCamera());
     RefreshView();
 }
 
@@ -189,7 +190,8 @@ void LevelGenerator::CoverAhead() {
 
 bool LevelGenerator::NeedsSegment() const {
     if (!_camera) return false;
-    return _spawnedSegments.empty() || AreEndingSequencesActive() || _spawnedSegments.back().endX < _cameraX + _aheadDistance;
+    if (_sequenceController && _sequenceController->HasPriority()) return true;   // it is placed at once, as a rest of it would come after the ending
+    return _spawnedSegments.empty() || _spawnedSegments.back().endX < _cameraX + _aheadDistance;
 }
 
 void LevelGenerator::DespawnBehind() {
@@ -213,7 +215,7 @@ void LevelGenerator::SpawnSegment() {
         Note(Tags::LevelGenerator, "[LevelGenerator] SpawnSegment ending mode: TryGetNext={0}, prefab={1}, HasPriority={2}", next != nullptr,
              next ? next->name : "null", AreEndingSequencesActive());
     }
-    if (!next && _sequenceController && !AreEndingSequencesActive() && !_emptyOnlyAfterEnding && _sequenceController->IsContentExhausted()) {
+    if (!next && _sequenceController && !_sequenceController->HasPriority() && !_emptyOnlyAfterEnding && _sequenceController->IsContentExhausted()) {
         Note(Tags::LevelGenerator, "[LevelGenerator] Content exhausted — auto-triggering ending sequences.");
         TriggerEndingSequences();
         OnContentExhausted();

@@ -46,7 +46,7 @@ public:
     LevelSegment* GetSegmentForPosition(Vec3 worldPosition) const;   // the segment at this x, else the nearest one, or nullptr
     float LowestGround(float fromX, float toX) const;     // the lowest point of all ground between, and of the edges of a hole. Infinity where there is no road
     const std::string& GetPrefabName(const GameObject* instance) const;
-    bool AreEndingSequencesActive() const { return _sequenceController && _sequenceController->HasPriority(); }
+    bool AreEndingSequencesActive() const { return _emptyOnlyAfterEnding && _sequenceController && _sequenceController->HasPriority(); }
     SegmentSequenceController* SequenceController() { return _sequenceController ? &*_sequenceController : nullptr; }
     LevelConfigSO* LevelConfig() const { return _levelConfig.get(); }
     LevelGeneratorConfigSO* GeneratorConfig() const { return _config.get(); }

@@ -1,6 +1,7 @@
 #include "game/level/LevelSegmentSpawner.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "game/core/DebugModifier.h"
 #include "game/core/IRun.h"
@@ -107,7 +108,7 @@ bool LevelSegmentSpawner::ShouldSpawnPattern(const SpawnPointSO& config, int see
     if (config.options.empty()) return false;
     const std::string& category = config.GetCategory();
     float chance = categoryChances && !category.empty() ? categoryChances->GetChance(category) : 1;
-    if (category == "PowerUps" && UpgradeManager::Instance) chance *= UpgradeManager::Instance->GetPowerUpSpawnMultiplier();
+    if (EqualsIgnoreCase(category, "PowerUps") && UpgradeManager::Instance) chance *= UpgradeManager::Instance->GetPowerUpSpawnMultiplier();
     if (chance >= 1 || chance <= 0) return chance > 0;
     SeededRandom dice(seed);                              // not Random, whose numbers visual effects use, too
     dice.Next();                                          // WeightedOption uses the first number

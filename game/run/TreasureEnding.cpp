@@ -19,8 +19,13 @@ constexpr float LongestWait = 5;                          // seconds of real tim
 constexpr float ComeNear = 0.5f;                          // seconds of the camera's way back
 constexpr float LastLook = 0.9f;                          // seconds in which the last coins fly to their counter
 
-template <class Done> Routine WaitFor(Done& done) {
-    for (float waited = 0; !done() && waited < LongestWait; waited += Time::unscaledDeltaTime) co_await NextFrame();
+// A second more than the outro takes with all its effects.
+float LongestOutro(const OutroSettingsSO& outro) {
+    return std::max(0.f, outro.matrixRainDuration) + outro.delay + outro.duration + std::max(0.f, outro.fadeDelay + outro.fadeDuration) + 1;
+}
+
+template <class Done> Routine WaitFor(Done& done, float longest = LongestWait) {
+    for (float waited = 0; !done() && waited < longest; waited += Time::unscaledDeltaTime) co_await NextFrame();
 }
 
 CurrencyPickup* StillThere(const Ref<GameObject>& item) { // not taken yet
@@ -45,7 +50,7 @@ void TreasureEnding::Finish() {
 // The waits have time limits, so that nothing missing or broken keeps the level from ending.
 Routine TreasureEnding::Open(Ref<OutroSequence> outro) {
     auto outroIsOver = [&] { return !outro || !outro->IsPlaying(); };
-    co_await WaitFor(outroIsOver);
+    co_await WaitFor(outroIsOver, outro && outro->settings ? LongestOutro(*outro->settings) : LongestWait);
     LevelEnding::RunAtNormalSpeed();
     if (CameraManager::Instance) CameraManager::Instance->ResetZoom(ComeNear);
 

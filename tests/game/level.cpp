@@ -390,6 +390,23 @@ TEST("the generator chains segments end to start, ends the level when asked, and
     CHECK_EQUAL(pool->GetTotalCreated(Assets::Find<Template>("lt-x")), 1);
 }
 
+TEST("a sequence that is queued in the middle of a level is placed at once, and isn't taken for the ending") {
+    LoadLevelTestAssets();
+    (new GameObject("camera"))->AddComponent<Camera>();
+    (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto* generator = (new GameObject("run"))->AddComponent<LevelGenerator>();
+    generator->Initialize(Assets::Find<LevelGeneratorConfigSO>("lt-distances"), Assets::Find<LevelConfigSO>("lt-level"), 5);
+    generator->ForceForwardCoverage();
+    std::string added;
+    auto token = generator->OnSegmentSpawned.Listen([&](GameObject* segment) {
+        added += Letter(segment->SourceTemplate());
+        CHECK(!generator->IsSpawningEndingSegment);
+    });
+    generator->QueuePrioritySequence(Assets::Find<SegmentSequenceSO>("lt-start"));
+    generator->ForceForwardCoverage();
+    CHECK_EQUAL(added, "nh");
+}
+
 TEST("the lowest ground between two places may be in a valley between them") {
     LoadLevelTestAssets();
     (new GameObject("camera"))->AddComponent<Camera>();

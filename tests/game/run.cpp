@@ -24,6 +24,7 @@
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/OutroSequence.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpeedController.h"
 #include "tests/game/analytics.h"
@@ -329,6 +330,16 @@ TEST("the way to the gate can be paused as well, and the level doesn't end meanw
     TheRun().ResumeGame();
     CHECK(TheRun().State == GameplayState::EndingApproach);
     CHECK_EQUAL(ScrolledDistance() - TheRun().Result().distance, origin);
+}
+
+TEST("a treasure waits for the end of the outro, however long that takes") {
+    StartPlaying();
+    Ref<GameplayManager> level = &TheRun();
+    auto* outro = (new GameObject("outro"))->AddComponent<OutroSequence>();
+    outro->settings = Assets::Create<OutroSettingsSO>("long-way-out");
+    outro->settings->duration = 7;
+    TheRun().ending.OpenTreasure(nullptr, nullptr);
+    CHECK_NEAR(SecondsUntil([&] { return !level; }, 20), 8, 0.2);
 }
 
 static PlayerManager* StartRunWithProfile(std::vector<std::string> knownScreens = {"LevelComplete", "Loading"}) {
