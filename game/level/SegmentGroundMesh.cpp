@@ -150,18 +150,19 @@ void SegmentGroundMesh::AddEndCap(Mesh& mesh, float x, float topY) const {
     AddTriangle(mesh.submeshes[0], e + 2, e + 1, e + 3);
 }
 
-// A texture goes to the material itself, so it shows on all ground that uses it.
+// A texture goes to the material itself, so it shows on all ground that uses it. Ground without a material has a plain one of its own.
 void SegmentGroundMesh::ApplyMaterials() {
     if (!_renderer) return;
-    static const Ref<Material> plain[] = {Material::Create(), Material::Create()};
     auto& materials = _renderer->materials;
     materials.resize(enableSurface ? 2 : 1);
     for (size_t i = 0; i < materials.size(); i++) {
         auto& own = i ? surfaceMaterial : material;
         auto& picture = i ? surfaceTexture : texture;
-        materials[i] = own ? own : plain[i];
-        if (picture && materials[i]->values.GetTexture(MainTexture) != picture) materials[i]->SetTexture(MainTexture, picture.get());
+        if (!own && !_plain[i]) _plain[i].reset(Material::Create());
+        materials[i] = own ? own.get() : _plain[i].get();
+        if ((picture || !own) && materials[i]->values.GetTexture(MainTexture) != picture) materials[i]->SetTexture(MainTexture, picture.get());
     }
+    _renderer->orders.clear();
     if (!pitMaterial) return;
     materials.resize(Pits + 1);
     materials[Pits] = pitMaterial;

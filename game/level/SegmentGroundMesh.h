@@ -58,4 +58,5 @@ private:
     void ApplyPlaceInOrder();
     Ref<LevelSegment> _segment;
     Ref<MeshRenderer> _renderer;
+    std::unique_ptr<Material> _plain[2];                  // for earth and surface without a material
 };

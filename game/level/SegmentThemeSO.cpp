@@ -46,7 +46,7 @@ void SegmentThemeSO::CopyFromMesh(const SegmentGroundMesh& mesh) {
 
 void SegmentThemeSO::ApplyToSegment(LevelSegment& segment) const {
     ForEachInChildren<SegmentGroundMesh>(*segment.gameObject, [&](auto& mesh) { ApplyToMesh(mesh); }, true);
-    if (auto* ground = segment.GroundCollider()) ApplyToCollider(*ground);
+    if (auto* ground = segment.GroundCollider()) ForEachInChildren<Collider>(*ground->gameObject, [&](auto& piece) { ApplyToCollider(piece); }, true);
     for (auto& platform : segment.platforms) if (platform.instance) ApplyToPlatform(*platform.instance);
 }
 

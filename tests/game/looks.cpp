@@ -1,4 +1,6 @@
 // How a world looks: themes of the ground, restyled items, and what decorates a segment.
+#include "engine/draw/mesh.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/world.h"
 #include "game/core/PoolManager.h"
 #include "game/core/SimpleSpriteAnimator.h"
@@ -34,7 +36,11 @@ void LoadLooks() {
             platforms: [{ config: lk-planks } { config: lk-same-planks }]  spawnPoints: [{ config: lk-items } { config: lk-others }
             { config: lk-strips  spikesOverrides { overrideSpikeCount  spikeCount: 2 } }]
         } }
-        lk-theme: SegmentThemeSO { meshMaterial: lk-earth  meshGroundDepth: 9  platformSprite: circle  platformTint: #ff0000 }
+        lk-theme: SegmentThemeSO {
+            meshMaterial: lk-earth  meshGroundDepth: 9  pitMaterial: lk-earth  colliderPhysicsMaterial: PhysicsMaterial { bounciness: 1 }
+            platformSprite: circle  platformTint: #ff0000
+        }
+        lk-holed { LevelSegment { segmentTheme: lk-theme  gaps: [[-1 1]] } }
         lk-half: VisualThemeSkinSO { materialOverride: lk-paint  textureOverride: white  colorMode: Multiply  color: #808080 }
         lk-profile: SpawnThemeProfileSO { overrides: [
             { category: lk-kind  spriteOverride: circle } { prefab: lk-item } { prefab: lk-item  skin: lk-half }
@@ -60,7 +66,8 @@ TEST("a level's theme changes its ground, platforms and items, and is reset at t
         auto ground = segment->GetComponentInChildren<SegmentGroundMesh>();
         CHECK_NEAR(ground->groundDepth, styled ? 9 : 5, 1e-5);
         CHECK((ground->material == Assets::Find<Material>("lk-earth")) == styled);
-        CHECK_EQUAL(ground->GetMeshStats().submeshes, styled ? 2 : 1);
+        CHECK_EQUAL(ground->GetMeshStats().submeshes, styled ? 3 : 1);
+        CHECK_EQUAL(ground->GetComponent<MeshRenderer>()->orders.size(), styled ? 3u : 0u);
 
         GameObject* plank = segment->platforms[0].instance.get();
         CHECK(plank->GetComponent<SpriteRenderer>()->sprite == (styled ? circle : square));
@@ -79,6 +86,27 @@ TEST("a level's theme changes its ground, platforms and items, and is reset at t
         pool->Return(segment->gameObject);
     }
     CHECK_EQUAL(pool->GetTotalCreated(Assets::Find<Template>("lk-item")), 1);
+}
+
+TEST("the ground has the theme's physics on both sides of a hole") {
+    LoadLooks();
+    LevelSegment* segment = Instantiate(Assets::Find<Template>("lk-holed"))->GetComponent<LevelSegment>();
+    segment->Initialize();
+    std::vector<Collider*> pieces;
+    segment->gameObject->GetComponentsInChildren(pieces);
+    CHECK_EQUAL(pieces.size(), 2u);
+    for (auto* piece : pieces) CHECK(piece->sharedMaterial);
+}
+
+TEST("ground without a material shows its own texture, not that of other ground") {
+    Texture* const textures[] = {Texture::Create(1, 1), nullptr, Texture::Create(1, 1)};
+    std::vector<MeshRenderer*> grounds;
+    for (Texture* texture : textures) {
+        SegmentGroundMesh* ground = (new GameObject("segment"))->AddComponent<LevelSegment>()->GetComponentInChildren<SegmentGroundMesh>();
+        ground->SetTexture(texture);
+        grounds.push_back(ground->GetComponent<MeshRenderer>());
+    }
+    for (size_t i = 0; i < grounds.size(); i++) CHECK(grounds[i]->materials[0]->values.GetTexture("_MainTex") == textures[i]);
 }
 
 TEST("a cable sags between its ends, and a billboard keeps its size whatever carries it") {
