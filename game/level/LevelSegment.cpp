@@ -8,6 +8,7 @@
 #include "game/level/SegmentGroundMesh.h"
 #include "game/level/SegmentTagSO.h"
 #include "game/level/SegmentThemeSO.h"
+#include "game/level/SpriteCutController.h"
 
 namespace {
 constexpr const char* GroundContainerName = "[GroundColliders]";
@@ -100,6 +101,7 @@ GameObject* LevelSegment::SpawnPlatform(PlatformData& platform) {
     if (!instance) return nullptr;
     if (_theme) _theme->ApplyToPlatform(*instance, platform.config.get());
     FitPlatform(*instance, platform.GetEffectiveWidth());
+    ForEachInChildren<SpriteCutController>(*instance, [](auto& cut) { cut.Apply(); });   // its picture may be another one now, or wider
     platform.ApplyRuntimeOverrides(instance);
     if (platform.movement) instance->GetOrAddComponent<ObjectMover>()->Initialize(*platform.movement);
     return instance;
@@ -118,7 +120,6 @@ PlatformData& LevelSegment::AddPlatform(Vec2 localPosition, PlatformConfigSO* co
     PlatformData& platform = platforms.emplace_back();
     platform.localPosition = localPosition;
     platform.config = config;
-    platform.followSlope = !config || config->followSlope;
     SpawnPlatform(platform);
     return platform;
 }
@@ -127,7 +128,7 @@ void LevelSegment::UpdatePlatformConfig(int index, PlatformConfigSO* config) {
     if (index < 0 || index >= int(platforms.size())) return;
     PlatformData& platform = platforms[size_t(index)];
     platform.config = config;
-    if (config) platform.followSlope = config->followSlope;
+    if (config) platform.followSlope.reset();
     platform.runtimeOverrides.reset();
     SpawnPlatform(platform);
 }

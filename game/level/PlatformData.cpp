@@ -13,13 +13,14 @@ float PlatformData::GetEffectiveWidth() const {
 Vec3 PlatformData::GetWorldPosition(const LevelSegment& segment) const { return segment.PlaceInWorld(localPosition, relativeToGround); }
 
 Quat PlatformData::GetWorldRotation(const LevelSegment& segment) const {
-    return Quat::Angle(rotationOffset + (followSlope ? segment.SlopeAngle() : 0));
+    return Quat::Angle(rotationOffset + (followSlope.value_or(!config || config->followSlope) ? segment.SlopeAngle() : 0));
 }
 
 void PlatformData::SnapToGrid() { localPosition = LevelSegmentEditorConfigSO::Instance().Snap(localPosition); }
 
 void PlatformRuntimeOverrides::ApplyTo(GameObject* instance) const {
-    if (auto platform = instance ? instance->GetComponent<PlatformBase>() : nullptr) platform->ApplyOverrides(*this);
+    if (!instance) return;
+    for (Component* part : instance->Components()) if (auto* platform = dynamic_cast<PlatformBase*>(part)) platform->ApplyOverrides(*this);
 }
 
 ASSET(PlatformConfigSO)

@@ -14,7 +14,7 @@ public:
     float defaultWidth = 2;
     bool allowWidthOverride = true;
     float minWidth = 0.5f, maxWidth = 20;
-    bool followSlope = true;                              // the default for new platforms of this kind
+    bool followSlope = true;                              // for platforms that don't say it themselves
     bool ignoreTheme = false;                             // keeps its own look in every theme
 
     // For authoring only.
@@ -48,7 +48,7 @@ struct PlatformData {
     bool relativeToGround = true;                         // localPosition.y counts from the ground line
     Ref<PlatformConfigSO> config;
     float widthOverride = 0;                              // with 0, the kind's own width applies
-    bool followSlope = true;                              // leans with the ground line
+    std::optional<bool> followSlope;                      // leans with the ground line. Without a value, the kind decides
     float rotationOffset = 0;
     std::optional<PlatformRuntimeOverrides> runtimeOverrides;
     std::optional<ObjectMovement> movement;

@@ -58,7 +58,7 @@ float Trampoline::Thrown(float velocityY) const { return std::max(bounceVelocity
 
 void Trampoline::OnPlayerLanded(IPlayerController& player) {
     if (!targetTag.empty() && player.SceneObject()->tag != targetTag) return;
-    player.Throw({0, Thrown(player.VelocityY())});
+    player.Throw({player.PushSpeed(), Thrown(player.VelocityY())});
     PlaySfx(bounceSound.get());
 }
 

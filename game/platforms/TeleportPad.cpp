@@ -7,9 +7,8 @@
 
 void TeleportPad::OnTriggerEnter(Collider& other) {
     if (!targetTag.empty() && other.gameObject->tag != targetTag) return;
-    GameObject* root = other.gameObject;
-    while (root->Parent()) root = root->Parent();
-    Teleport(root);
+    Body* body = other.AttachedBody();
+    Teleport(body ? body->gameObject : other.gameObject);
 }
 
 void TeleportPad::Teleport(GameObject* target) {

@@ -25,6 +25,7 @@
 #include "game/modifiers/GameplayModifierSO.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/TriggeredElevator.h"
+#include "game/platforms/VanishingPlatforms.h"
 #include "tests/endless.h"
 #include "tests/game/setup.h"
 #include "tests/game/track.h"
@@ -81,6 +82,11 @@ void LoadLevelTestAssets() {
         ] } }
         lt-plank { TilePlatform { defaultLength: 4 }  BoxCollider { size: [3 0.2]  offset: [0.5 0] }  SpriteRenderer { sprite: square }  @face { SpriteRenderer } }
         lt-planks: PlatformConfigSO { prefab: lt-plank  defaultWidth: 4  maxWidth: 6 }
+        lt-trap { TilePlatform  FallingPlatform  SpriteRenderer { sprite: square  drawMode: Sliced }  SpriteCutController { cutLeftNorm: 0.5 } }
+        lt-traps: PlatformConfigSO { prefab: lt-trap  followSlope: no  defaultWidth: 6 }
+        lt-trap-slope { LevelSegment { startPoint: [0 0], endPoint: [9 9], platforms: [
+            { config: lt-traps, runtimeOverrides { overrideFalling, fallingDelay: 3 } } { config: lt-traps, followSlope }
+        ] } }
         lt-platforms { LevelSegment {
             startPoint: [0 0], endPoint: [20 4]
             platforms: [
@@ -330,6 +336,15 @@ TEST("platforms come from the pool in the requested width and initial state, and
         CHECK_EQUAL(pool->GetTotalCreated(plank), 3);
         CHECK(pool->Get(prefab, Vec3{}) == segment->gameObject);
     }
+}
+
+TEST("a platform leans as all of its kind, unless it says so itself, and its values reach each of its components") {
+    LoadLevelTestAssets();
+    LevelSegment* segment = Instantiate(Assets::Find<Template>("lt-trap-slope"))->GetComponent<LevelSegment>();
+    segment->Initialize();
+    for (size_t i : {0, 1}) CHECK_NEAR(segment->platforms[i].instance->Rotation().AngleZ(), 45 * float(i), 1e-3);
+    CHECK_EQUAL(segment->platforms[0].instance->GetComponent<FallingPlatform>()->fallDelay, 3.f);
+    CHECK_NEAR(segment->platforms[0].instance->GetComponent<SpriteRenderer>()->block.GetFloat("_RightPos"), 3, 1e-4);   // cut for its own width
 }
 
 TEST("changes that a spawn point makes to an item are reset at its next use") {

@@ -5,6 +5,7 @@
 #include "game/platforms/ActivatablePlatform.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/MovingPlatform.h"
+#include "game/platforms/TeleportPad.h"
 #include "tests/game/track.h"
 #include "tests/test.h"
 
@@ -104,6 +105,25 @@ TEST("a net that throws anything also throws what falls onto it") {
     body->type = BodyType::Dynamic;
     body->continuous = true;
     CHECK(Happens([&] { return body->velocity.y > 20; }, 2));
+}
+
+TEST("a push along the road goes on behind a net") {
+    Ride r("net", 2);
+    (new GameObject("scroll"))->AddComponent<ScrollService>()->Initialize(10);
+    r.player->Throw({8, 0});
+    CHECK(Happens([&] { return r.player->VelocityY() > 20; }, 0.5));
+    CHECK(r.player->PushSpeed() > 0);
+}
+
+TEST("a pad that moves anything leaves the level in its place") {
+    Ride r("beam-pad", 20);
+    r.platform->GetComponent<TeleportPad>()->targetTag.clear();
+    auto *level = new GameObject("level"), *crate = new GameObject("crate", level);
+    crate->SetPosition({2, 0.5f});
+    crate->AddComponent<BoxCollider>();
+    crate->AddComponent<Body>()->velocity = {-6, 0};
+    CHECK(Happens([&] { return crate->Position().y > 4; }, 1));
+    CHECK(level->Position() == Vec3());
 }
 
 TEST("pads throw whoever runs into them, and up a ramp also along the road") {
