@@ -22,8 +22,9 @@ void Cable::Rebuild(bool immediate) {
     Vec2 start = objects && startTransform ? startTransform->Position().xy() : startWorldPoint;
     Vec2 end = objects && endTransform ? endTransform->Position().xy() : endWorldPoint;
     float follow = immediate || followSmoothing <= 0 ? 1 : Clamp01(1 - std::exp(-followSmoothing * Time::deltaTime));
-    _smoothedStart = Lerp(_smoothedStart, start, follow);
-    _smoothedEnd = Lerp(_smoothedEnd, end, follow);
+    Vec2 place = gameObject->Position().xy();
+    _smoothedStart = Lerp(_smoothedStart, start - place, follow);
+    _smoothedEnd = Lerp(_smoothedEnd, end - place, follow);
 
     ApplyRendererSettings();
     UpdatePositions();
@@ -42,12 +43,13 @@ void Cable::ApplyRendererSettings() {
 
 void Cable::UpdatePositions() {
     Vec2 way = _smoothedEnd - _smoothedStart;
-    float sag = (Length(way) * sagMultiplier + sagOffset) / std::max(tension, LeastTension) * 4, z = gameObject->Position().z;
+    float sag = (Length(way) * sagMultiplier + sagOffset) / std::max(tension, LeastTension) * 4;
+    Vec3 start = gameObject->Position() + _smoothedStart;
     auto& points = _line->points;
     points.resize(size_t(std::max(segments, 0)));
     for (size_t i = 0; i < points.size(); i++) {
         float t = points.size() > 1 ? float(i) / float(points.size() - 1) : 0;
-        points[i] = Vec3(_smoothedStart + way * t - Vec2{0, sag * t * (1 - t)}, z);
+        points[i] = start + way * t - Vec2{0, sag * t * (1 - t)};
     }
 }
 

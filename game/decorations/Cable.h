@@ -32,5 +32,5 @@ private:
     void UpdatePositions();
     void TileTexture();
     Ref<LineRenderer> _line;
-    Vec2 _smoothedStart, _smoothedEnd;
+    Vec2 _smoothedStart, _smoothedEnd;                    // relative to the object, as the road moves it together with its ends
 };

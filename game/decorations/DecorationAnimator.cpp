@@ -6,6 +6,8 @@
 
 void DecorationAnimator::Start() { if (!animator) animator = GetComponent<Animator>(); }
 
+void DecorationAnimator::ResetState() { if (animator) animator->Rebind(); }
+
 void DecorationAnimator::OnPlayerHit(GameObject* player) {
     if (!ControllerOf(player)) return;
     if (playAnimationOnHit && animator && !animationClip.empty()) animator->Play(animationClip);

@@ -16,6 +16,7 @@ public:
     Ref<SoundEventSO> hitSound;
 
     void Start() override;
+    void ResetState() override;
     void Describe(Fields& f);
 protected:
     void OnPlayerHit(GameObject* player) override;

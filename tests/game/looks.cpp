@@ -1,10 +1,12 @@
 // How a world looks: themes of the ground, restyled items, and what decorates a segment.
 #include "engine/draw/mesh.h"
 #include "engine/physics/collider.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/world.h"
 #include "game/core/PoolManager.h"
 #include "game/core/SimpleSpriteAnimator.h"
 #include "game/decorations/Cable.h"
+#include "game/decorations/DecorationAnimator.h"
 #include "game/decorations/TextBillboardDecoration.h"
 #include "game/hazards/ScalableSpikes.h"
 #include "game/level/LevelSegment.h"
@@ -41,6 +43,7 @@ void LoadLooks() {
             platformSprite: circle  platformTint: #ff0000
         }
         lk-holed { LevelSegment { segmentTheme: lk-theme  gaps: [[-1 1]] } }
+        lk-fence { DecorationAnimator { animator: @face }  @face { Animator { controller { states: [{ name: Stand } { name: Fall  clip { rotation: [[0 0] [0.2 90]] } }] } } } }
         lk-half: VisualThemeSkinSO { materialOverride: lk-paint  textureOverride: white  colorMode: Multiply  color: #808080 }
         lk-profile: SpawnThemeProfileSO { overrides: [
             { category: lk-kind  spriteOverride: circle } { prefab: lk-item } { prefab: lk-item  skin: lk-half }
@@ -107,6 +110,34 @@ TEST("ground without a material shows its own texture, not that of other ground"
         grounds.push_back(ground->GetComponent<MeshRenderer>());
     }
     for (size_t i = 0; i < grounds.size(); i++) CHECK(grounds[i]->materials[0]->values.GetTexture("_MainTex") == textures[i]);
+}
+
+TEST("a prop that the player has knocked over stands again at its next use") {
+    LoadLooks();
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto prefab = Assets::Find<Template>("lk-fence");
+    GameObject* fence = pool->Get(prefab, Vec3{});
+    Animator* face = fence->GetComponentInChildren<Animator>();
+    face->Play("Fall");
+    Wait(0.3);
+    CHECK_NEAR(face->gameObject->Rotation().AngleZ(), 90, 0.1);
+    pool->Return(fence);
+    CHECK(pool->Get(prefab, Vec3{}) == fence);
+    Frames(1);
+    CHECK_NEAR(face->gameObject->Rotation().AngleZ(), 0, 0.1);
+}
+
+TEST("a cable that follows its ends slowly stays on them while the road moves") {
+    auto *road = new GameObject("road"), *post = new GameObject("post", road);
+    auto* cable = (new GameObject("cable", road))->AddComponent<Cable>();
+    cable->followSmoothing = 4;
+    cable->SetEndpoints(post, road);
+    auto& points = cable->GetComponent<LineRenderer>()->points;
+    for (int i = 0; i < 64; i++, Frames(1)) road->Move(-0.2, 0);
+    CHECK_NEAR(points.front().x, post->Position().x, 1e-3);
+    post->Move(0, 5);
+    Frames(1);
+    CHECK(points.front().y > 0 && points.front().y < 1);
 }
 
 TEST("a cable sags between its ends, and a billboard keeps its size whatever carries it") {
