@@ -8,8 +8,9 @@ Vec3 MovingPlatformBase::GetDeltaMovement() {
 }
 
 void MovingPlatformBase::Follow(const ObjectMovement& path, Vec3 center) {
-    gameObject->GetOrAddComponent<ObjectMover>()->Initialize(path, center, false);   // false: the modifier for the speed of enemies doesn't apply
     MovingPlatformBase::Initialize();
+    gameObject->GetOrAddComponent<ObjectMover>()->Initialize(path, center, false);   // false: the modifier for the speed of enemies doesn't apply
+    _lastPosition = gameObject->LocalPosition();
 }
 
 void MovingPlatformLinear::Initialize() {

@@ -1,4 +1,5 @@
-// Platforms that move to and fro, move in circles, or turn. They carry the player who stands on them.
+// Platforms that move to and fro, move in circles, or turn. They carry the player who stands on them. Switched off and on, they start
+// anew from where they were put.
 #pragma once
 #include "engine/scene/object.h"
 #include "game/level/PlatformBase.h"
@@ -8,12 +9,13 @@ struct ObjectMovement;
 class MovingPlatformBase : public PlatformBase {
 public:
     Vec3 GetDeltaMovement();                              // how far it moved in local space since the last call or the last Initialize
-    void Initialize() override { _lastPosition = gameObject->LocalPosition(); }
+    void Initialize() override { _start = _lastPosition = gameObject->LocalPosition(); }
+    void OnDisable() override { gameObject->SetLocalPosition(_start); }
     void LateUpdate() override { _lastPosition = gameObject->LocalPosition(); }
 protected:
     void Follow(const ObjectMovement& path, Vec3 center = {});
 private:
-    Vec3 _lastPosition;
+    Vec3 _start, _lastPosition;
 };
 
 class MovingPlatformLinear final : public MovingPlatformBase {
@@ -44,6 +46,7 @@ public:
 
     void Initialize() override;
     void Update() override;
+    void OnDisable() override { gameObject->SetLocalRotation(Quat::Angle(_startAngle)); }
     void Describe(Fields& f);
 private:
     float _angle = 0, _startAngle = 0;                    // degrees

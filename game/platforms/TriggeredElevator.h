@@ -18,6 +18,7 @@ public:
 
     void Awake() override;
     void OnEnable() override { _startPlace = platform->LocalPosition(); }
+    void OnDisable() override { if (platform) platform->SetLocalPosition(_startPlace); }
     void OnTriggerEnter(Collider& other) override;
     void Describe(Fields& f);
 private:

@@ -73,6 +73,21 @@ TEST("what moves carries the player") {
     }
 }
 
+TEST("what moves starts from its place again after it was switched off and on") {
+    for (const char* name : {"lift-deck", "orbit-deck", "seesaw-deck", "elevator"}) {
+        Ride r(name, 1);
+        auto part = r.platform->FindChild("cabin") ? r.platform->FindChild("cabin") : r.platform;
+        const Vec3 place = part->Position();
+        const float angle = part->Rotation().AngleZ();
+        Wait(0.9);
+        CHECK(Length(part->Position() - place) > 0.2f || std::abs(part->Rotation().AngleZ() - angle) > 2);
+        r.platform->SetActive(false);
+        r.platform->SetActive(true);
+        CHECK_NEAR(Length(part->Position() - place), 0, 0.01);
+        CHECK_NEAR(part->Rotation().AngleZ(), angle, 0.01);
+    }
+}
+
 TEST("a platform that throws the player does so each time, to the same height") {
     const struct { const char* name; float height; } cases[] = {{"bouncer", 4.5f}, {"trampoline", 5.3f}, {"net", 5.8f}};
     for (auto& c : cases) {
