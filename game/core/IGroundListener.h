@@ -1,4 +1,4 @@
-// For things that the player can stand on. Looked up on the collider under his feet and its parents.
+// For things that the player can stand on. All on the collider under his feet and on its parents are told: a deck may be icy, and fall.
 #pragma once
 
 class IPlayerController;

@@ -45,6 +45,7 @@ Routine BouncePlatform::Pop() {
     auto shrink = [scale](float part) { scale(1 - part); };
     co_await TweenSteps(popDuration, scale, false);
     co_await TweenSteps(shrinkDuration, shrink, false);
+    scale(0);                                             // also if it shrinks in no time
 }
 
 // ---- plain ones ----

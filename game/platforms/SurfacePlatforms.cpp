@@ -33,13 +33,24 @@ void SlipperyPlatform::OnCollisionExit(const Collision& collision) {
 
 // ---- slow ----
 
+// The zones that slow the world now. The last one that the player entered counts.
+static std::vector<Ref<SlowZonePlatform>> slowing;
+
+static void SlowWorld() {
+    IRun* run = IRun::Current();
+    if (!run) return;
+    if (slowing.empty()) run->RemoveSpeedMultiplier(SlowZoneSpeedKey);
+    else run->SetSpeedMultiplier(SlowZoneSpeedKey, slowing.back()->speedMultiplier);
+}
+
 void SlowZonePlatform::Awake() { if (auto zone = GetComponent<Collider>()) zone->isTrigger = true; }
 
 void SlowZonePlatform::OnTriggerEnter(Collider& other) {
     if (_active || !IRun::Current() || !TouchingPlayer(other)) return;
     _active = true;
     _restoreTimer = 0;
-    IRun::Current()->SetSpeedMultiplier(SlowZoneSpeedKey, speedMultiplier);
+    slowing.push_back(this);
+    SlowWorld();
 }
 
 void SlowZonePlatform::OnTriggerExit(Collider& other) {
@@ -53,7 +64,9 @@ void SlowZonePlatform::Update() {
 }
 
 void SlowZonePlatform::Restore() {
-    if (std::exchange(_active, false) && IRun::Current()) IRun::Current()->RemoveSpeedMultiplier(SlowZoneSpeedKey);
+    if (!std::exchange(_active, false)) return;
+    std::erase_if(slowing, [this](auto& zone) { return !zone || zone == this; });
+    SlowWorld();
 }
 
 // ---- fast ----

@@ -48,9 +48,10 @@ void TeleportPlatform::ApplyOverrides(const PlatformRuntimeOverrides& overrides)
 
 // ---- the exit ----
 
-// The prefab may be a teleport platform itself: it is only shown, and doesn't teleport.
+// The prefab may be a teleport platform itself, even this one: it is only shown, and neither teleports nor has an exit.
 void TeleportPlatform::SpawnExitPortal() {
-    if (!exitPortalPrefab || _exitPortalInstance) return;
+    const bool isExit = gameObject->Parent() && gameObject->Parent()->GetComponentInParent<TeleportPlatform>();
+    if (!exitPortalPrefab || _exitPortalInstance || isExit) return;
     GameObject* exit = Instantiate(exitPortalPrefab.get(), gameObject);
     exit->name = gameObject->name + "_ExitPortal";
     exit->SetLocalPosition(exitOffset);
@@ -102,7 +103,7 @@ Routine TeleportPlatform::Teleport() {
     if (!_traveller) co_return;
     Ref<IPlayerController> player = _traveller;
     PutDown();
-    if (!LevelEnds()) player->Throw({0, launchForce});
+    if (!LevelEnds()) player->Throw({0, std::max(0.f, launchForce)});
     PlaySfx(arrivalSound.get());
     PlayEffect(exitVfxPrefab.get(), _exitPortalInstance ? _exitPortalInstance.get() : gameObject);
     Color fainter = entryFlashColor;

@@ -105,7 +105,7 @@ void GlitchPlatform::Initialize() {
         gameObject->GetComponents(own);
         colliders.assign(own.begin(), own.end());
     }
-    if (_originalMaterials.empty()) for (auto& r : renderers) _originalMaterials.push_back(r->material);
+    _originalMaterials.resize(renderers.size());
     StartRoutine(Loop());
 }
 
@@ -114,7 +114,10 @@ float GlitchPlatform::CarriesFor() const { return std::max(0.f, float(_solidUnti
 void GlitchPlatform::Show(bool seen, bool solid, bool flickers) {
     for (size_t i = 0; i < renderers.size(); i++) {
         renderers[i]->SetEnabled(seen);
-        renderers[i]->material = flickers && glitchMaterial ? glitchMaterial : _originalMaterials[i];
+        if (auto& material = renderers[i]->material; glitchMaterial) {
+            if (material != glitchMaterial) _originalMaterials[i] = material;   // the level's theme may have changed it
+            material = flickers ? glitchMaterial : _originalMaterials[i];
+        }
         renderers[i]->block.SetFloat("_GlitchOn", flickers ? 1 : 0);
     }
     for (auto& c : colliders) c->SetEnabled(solid);

@@ -41,7 +41,10 @@ void PlayerController::HandleBecameAirborne() {
 }
 
 void PlayerController::HandleNewGround(Collider* ground) {
-    if (auto listener = ground->GetComponentInParent<IGroundListener>()) listener->OnPlayerLanded(*this);
+    static std::vector<IGroundListener*> listeners;
+    listeners.clear();
+    for (const GameObject* object = ground->gameObject; object; object = object->Parent()) object->GetComponents(listeners);
+    for (IGroundListener* listener : listeners) listener->OnPlayerLanded(*this);
 }
 
 void PlayerController::Throw(Vec2 velocity) {

@@ -1,11 +1,14 @@
 // Every kind of platform of the real game, with the player on it or running into it. The world stands still.
+#include "engine/draw/sprite.h"
 #include "game/core/PoolManager.h"
 #include "game/level/ObjectMover.h"
+#include "game/level/PlatformData.h"
 #include "game/level/ScrollService.h"
 #include "game/platforms/ActivatablePlatform.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/MovingPlatform.h"
 #include "game/platforms/TeleportPad.h"
+#include "game/platforms/VanishingPlatforms.h"
 #include "tests/game/track.h"
 #include "tests/test.h"
 
@@ -184,6 +187,29 @@ TEST("a platform that breaks drops the player, and is whole again at its next us
             r.player->ForceIdle();
         }
     }
+}
+
+TEST("a platform can throw the player, move and fall, each as its level says") {
+    UseGameAssets();
+    Assets::LoadText("wild-deck: lift-deck { FallingPlatform { fallDelay: 9 }  BouncePlatform }", "platforms.txt");
+    Ride r("wild-deck", 1);
+    PlatformRuntimeOverrides own{.overrideBounce = true, .bounceJumpForce = 24, .overrideFalling = true, .fallingDelay = 0.5f};
+    own.ApplyTo(r.platform);
+    CHECK_NEAR(r.Highest(1.3), 6.5, 1);
+    CHECK(r.platform->Position().y < -2);
+}
+
+TEST("a flickering platform keeps the look that its level gives it") {
+    Ride r("glitch-deck");
+    auto look = Assets::Find<Material>("cut");
+    auto face = r.platform->GetComponentInChildren<SpriteRenderer>();
+    face->material = look;
+    CHECK(Happens([&] { return face->material != look; }, 2.2));
+    CHECK(Happens([&] { return face->material == look && face->Enabled(); }, 2));
+    r.platform->GetComponent<GlitchPlatform>()->glitchMaterial = nullptr;
+    face->material = nullptr;                             // at its next use, in a level without a theme
+    Wait(3.2);
+    CHECK(!face->material);
 }
 
 TEST("hidden stairs appear with their switch, and are hidden again at their next use") {

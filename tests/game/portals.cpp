@@ -70,6 +70,16 @@ TEST("a player who enters a warp gate is hidden until its exit arrives, also whe
     }
 }
 
+TEST("the exit of a warp gate may look like the gate, and lets the player pass") {
+    Course r;
+    Assets::LoadText("twin-gate: warp-gate { TeleportPlatform { exitPortalPrefab: twin-gate } }", "portals.txt");
+    GameObject* exit = r.Put("twin-gate", {5, 1.6f})->FindChild("twin-gate_ExitPortal");
+    CHECK(!exit->FindChild("twin-gate_ExitPortal"));
+    r.RunInto(exit);
+    Wait(0.2);
+    CHECK(r.player->Enabled());
+}
+
 TEST("a warp gate whose exit isn't ahead lets the player pass") {
     Course r;
     r.Put("warp-gate", {5, 1.6f})->GetComponent<TeleportPlatform>()->exitOffset = {-8, 0};

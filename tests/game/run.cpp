@@ -701,6 +701,23 @@ TEST("the world's speed is its base times every factor") {
     CHECK_EQUAL(scroll.speed, 12.f);
 }
 
+TEST("of two lag clouds in a row, each slows the world until the player has left it") {
+    StartPlaying();
+    const float usual = TheRun().GlobalMoveSpeed();
+    auto isSlow = [usual] { return TheRun().GlobalMoveSpeed() < 0.8f * usual; };
+    GameObject* clouds[2];
+    for (GameObject*& cloud : clouds) {
+        cloud = Instantiate(Assets::Find<Template>("lag-cloud"), TheRun().GetPlayer()->SceneObject()->Position());
+        Frames(2);
+    }
+    for (GameObject* cloud : clouds) {
+        CHECK(isSlow());
+        cloud->SetPosition({-100, 0});
+        Wait(0.4);
+    }
+    CHECK(!isSlow());
+}
+
 TEST("a new run doesn't begin with the speed of the last one") {
     auto& session = RunSessionManager::Ensure();
     session.BeginRun();
