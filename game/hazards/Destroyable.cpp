@@ -1,6 +1,7 @@
 #include "game/hazards/Destroyable.h"
 #include "engine/scene/object.h"
 #include "game/camera/CameraShake.h"
+#include "game/core/PoolExtensions.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
@@ -49,7 +50,7 @@ void Destroyable::Destroy() {
     if (shakeCamera) ShakeCamera(ShakeChannel::General, shakeIntensity, shakeDuration, ShakeFrequency);
     if (_lootDropper) _lootDropper->DropLoot();
     OnDestroyed();
-    if (destroyGameObject) ::Destroy(gameObject, destroyDelay);
+    if (destroyGameObject) DespawnPooled(gameObject, destroyDelay);
     else gameObject->SetActive(false);
 }
 

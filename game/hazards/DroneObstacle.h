@@ -1,12 +1,11 @@
 // Flies from point to point and shoots at the player.
 #pragma once
 #include "game/hazards/ObstacleBase.h"
-#include "game/level/ObjectMover.h"
 #include <vector>
 
 class Template;
 
-class DroneObstacle final : public ObstacleBase, public IHandlesOwnMovement {
+class DroneObstacle final : public ObstacleBase {
 public:
     std::vector<Ref<GameObject>> patrolPoints;            // in this order, then from the first again
     float speed = 2;                                      // world units per second

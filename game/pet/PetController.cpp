@@ -225,6 +225,7 @@ void PetController::SpawnCoinsBurst() {
     for (int left = c.coinPrefab ? RoundHalfEven(factor * float(c.coinsCount)) : 0; left > 0; left--) {
         GameObject* coin = SpawnPooled(c.coinPrefab.get(), center + Vec3(Random::InsideUnitCircle() * c.burstRadius));
         auto* despawner = coin->GetOrAddComponent<AutoDespawnOffscreen>();
+        despawner->SetEnabled(true);
         despawner->onlyWhenLeftOfCamera = despawner->alsoCheckRightOfCamera = true;
         despawner->padding = OffscreenPadding;
         despawner->rightPadding = OffscreenRightPadding;

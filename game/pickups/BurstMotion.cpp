@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/physics/physics.h"
+#include "game/core/PoolExtensions.h"
 #include "game/core/ViewEdges.h"
 #include "game/level/ScrollService.h"
 #include "game/pickups/CollectableBase.h"
@@ -32,7 +33,7 @@ void BurstMotion::Init(BurstMotionConfigSO* config, Vec2 velocity, float spin, s
     _angularVel = spin;
     _alive = _scaleTimer = 0;
     StartFromHere();
-    if (_config->animateScale) {
+    if (_config->animateScale && _config->scaleAnimDuration > 0) {
         float scale = gameObject->LocalScale().x;
         _targetScale = scale > 0 ? scale : 1;
         gameObject->SetLocalScale(Vec3{1, 1, 1} * _config->startScale);
@@ -61,7 +62,8 @@ void BurstMotion::Stop() {
 void BurstMotion::Despawn() {
     EndFlight();
     RestoreColor();
-    if (_collectable) _collectable->ReturnToPool(); else gameObject->SetActive(false);
+    if (_collectable) _collectable->ReturnToPool();
+    else if (!ReturnPooled(nullptr, gameObject)) gameObject->SetActive(false);
 }
 
 bool BurstMotion::CanBeCollected() const { return !_active || (_config->collectableDuringBurst && _alive >= _config->collectDelay); }

@@ -101,11 +101,7 @@ Routine CollectableBase::FloatAndFade(float duration, float distance) {
     OnCollected();
 }
 
-void CollectableBase::OnCollected() {
-    if (!gameObject->ActiveInHierarchy()) return;
-    gameObject->SetParent(nullptr);
-    ReturnToPool();
-}
+void CollectableBase::OnCollected() { if (gameObject->ActiveInHierarchy()) ReturnToPool(); }
 
 void CollectableBase::OnAnimatorStateExit(const AnimatorState& state) {
     if (state.onExit != "DestroyOnExit") return;

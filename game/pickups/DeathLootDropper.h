@@ -23,10 +23,12 @@ public:
     float dropChance = 1;
 
     void OnEnable() override { ResetDropState(); }
-    void OnDisable() override { if (autoDropOnDisable) DropLoot(); }
+    void Start() override { _wasInPlay = true; }
+    void OnDisable() override { if (autoDropOnDisable && _wasInPlay) DropLoot(); }
     void OnDestroy() override { if (autoDropOnDestroy) DropLoot(); }
     void Describe(Fields& f);
 private:
     Vec3 LootPlace() const { return gameObject->Position() + spawnOffset; }
     bool _hasDropped = false;
+    bool _wasInPlay = false;                              // false: it was only made for its pool so far
 };

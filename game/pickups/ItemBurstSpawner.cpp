@@ -89,11 +89,12 @@ GameObject* ItemBurstSpawner::SpawnSingleItem(const ItemBurstConfigSO& config, c
     if (!item) return nullptr;
     if (config.destroyOffscreen) {
         auto* despawner = item->GetOrAddComponent<AutoDespawnOffscreen>();
+        despawner->SetEnabled(true);
         despawner->delay = OffscreenDelay;
         despawner->onlyWhenLeftOfCamera = despawner->alsoCheckRightOfCamera = true;
         despawner->padding = config.offscreenPadding;
         despawner->rightPadding = OffscreenRightPadding;
-    }
+    } else if (auto earlier = item->GetComponent<AutoDespawnOffscreen>()) earlier->SetEnabled(false);   // from its last burst
     Vec2 velocity = config.GetBurstVelocity(index, total) * forceMultiplier;
     float spin = Random::Range(config.torqueMin, config.torqueMax);
     if (auto pickup = item->GetComponent<CollectableBase>()) pickup->InitBurst(velocity, spin);

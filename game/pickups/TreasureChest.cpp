@@ -24,6 +24,7 @@ void TreasureChest::Awake() {
 
 void TreasureChest::OnEnable() {
     CollectableBase::OnEnable();
+    _isOpen = false;
     PlayIdle();
     ApplyRarity();
 }

@@ -5,6 +5,8 @@
 #include "game/core/PoolExtensions.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/PlaceableItemSO.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
 #include "game/placeables/PlaceableBase.h"
 
 COMPONENT(PlaceableSpawner)
@@ -28,7 +30,10 @@ GameObject* PlaceableSpawner::Spawn(PlaceableItemSO* item, Vec3 position, bool p
         Logger::LogWarning("[PlaceableSpawner] Cannot spawn: item null or has no prefab");
         return nullptr;
     }
-    GameObject* placed = SpawnPooled(item->prefab.get(), position);
+    auto* level = LevelGenerator::Instance.get();
+    auto* segment = level ? level->GetSegmentForPosition(position) : nullptr;
+    GameObject* placed = SpawnPooled(item->prefab.get(), position, segment ? segment->gameObject : nullptr);   // a path begins where it appears
+    if (placed && segment) segment->Adopt(placed);
     if (auto placeable = placed ? placed->GetComponent<PlaceableBase>() : nullptr) {
         placeable->Initialize(item, placedByPlayer);
         placeable->SetPoolPrefab(item->prefab.get());

@@ -1,4 +1,4 @@
-// Spawns placeable items, with their pool, sound and lifetime.
+// Spawns placeable items on the road, with their pool, sound and lifetime.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"

@@ -104,6 +104,12 @@ struct Road {
             test-flashing-gun: test-fan { muzzleVfxPrefab: test-flash  muzzleVfxDuration: 0.5 }
             test-loot: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 5 } { prefab: test-coin  count: 3 }] }
             test-single: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 1 }] }
+            test-kept: test-single { destroyOffscreen: no }
+            test-splinter { SpriteRenderer }
+            test-splinters: ItemBurstConfigSO { items: [{ prefab: test-splinter  count: 3 }] }
+            test-purse { LevelItemGroup  @coin: test-coin { position: [0 1] } }
+            test-dropping-jar { Destroyable  DeathLootDropper { lootConfig: test-loot  autoDropOnDisable } }
+            test-sinking-jar { Destroyable { destroyDelay: 0.5 } }
         )", "items.txt"), true);
         (void)loaded;
         pools = (new GameObject("pools"))->AddComponent<PoolManager>();
@@ -165,6 +171,19 @@ TEST("a coin is taken once, fades upwards and goes back to its pool as new") {
     CHECK(again == coin);
     CHECK_NEAR(coin->FindChild("face")->GetComponent<SpriteRenderer>()->color.a, 1, 0.01);
     CHECK_EQUAL(till.coins, 2);
+}
+
+TEST("a coin inside another item is there again at the item's next use") {
+    Road road;
+    for (int use = 0; use < 2; use++) {
+        auto* purse = road.Put("test-purse", {9, 0});
+        auto coin = purse->GetComponentInChildren<CurrencyPickup>();
+        CHECK(coin && coin->gameObject->Position() == Vec3(9, 1));
+        coin->Collect(road.player->gameObject);
+        Wait(1);
+        CHECK(!coin->gameObject->ActiveSelf());
+        road.pools->Return(purse);
+    }
 }
 
 TEST("a pickup's animator restarts with each use, and can return it to the pool") {
@@ -235,6 +254,16 @@ TEST("a thrown item flies, bounces, fades and ends") {
     CHECK(pickup->IsInBurstMotion());
     Wait(2.2);
     CHECK(!item->ActiveSelf());
+}
+
+TEST("a thrown item that takes no time to grow has its full size") {
+    Road road;
+    BurstMotionConfigSO atOnce;
+    atOnce.scaleAnimDuration = 0;
+    auto* item = road.Put("test-coin", {20, 1});
+    item->GetComponent<CurrencyPickup>()->InitBurst(&atOnce, {}, 0);
+    Frames(2);
+    CHECK_EQUAL(item->LocalScale().x, 1);
 }
 
 TEST("loot that a magnet lets go falls where it is, and moves on with the road") {
@@ -541,15 +570,72 @@ TEST("a strip of spikes has the length it was given, and its own again after a r
         CHECK_NEAR(strip->GetComponent<BoxCollider>()->size.x, width, 1e-4);
     }
     spikes->SetSpikeCount(7);
+    GameObject* last = strip->FindChild("Spikes")->Children().back();
+    last->GetComponent<SpriteRenderer>()->color = {1, 0, 0};   // by a level's theme
     road.pools->Return(strip);
     CHECK(road.Put("test-spikes", {50, 0}) == strip);
     CHECK_EQUAL(shown(), 3);
+    spikes->SetSpikeCount(7);
+    CHECK_EQUAL(last->GetComponent<SpriteRenderer>()->color, Color());
 }
 
 TEST("a burst of loot rounds its counts half to even") {
     Road road;
     CHECK_EQUAL(ItemBurstSpawner::Spawn(Assets::Find<ItemBurstConfigSO>("test-loot"), {50, 0}, 1.5f).size(), 12u);
     CHECK_EQUAL(ItemBurstSpawner::Spawn(Assets::Find<ItemBurstConfigSO>("test-loot"), {50, 0}, 0.1f).size(), 0u);
+}
+
+TEST("a burst can throw things that are no pickups, and their pool gets them back") {
+    Road road;
+    for (int i = 0; i < 2; i++) {
+        ItemBurstSpawner::Spawn(Assets::Find<ItemBurstConfigSO>("test-splinters"), {50, 0});
+        Wait(4.2);
+    }
+    CHECK_EQUAL(road.pools->GetTotalCreated(Assets::Find<Template>("test-splinter")), 3);
+}
+
+TEST("loot may stay off the screen, also when its pool has lent it to other bursts before") {
+    Road road;
+    for (auto [burst, leaves] : {std::pair{"test-single", true}, {"test-kept", false}, {"test-single", true}}) {
+        GameObject* coin = ItemBurstSpawner::Spawn(Assets::Find<ItemBurstConfigSO>(burst), {30, 20}).front().get();
+        CHECK_EQUAL(coin->GetComponent<AutoDespawnOffscreen>()->Enabled(), leaves);
+        coin->GetComponent<CurrencyPickup>()->ReturnToPool();
+    }
+}
+
+TEST("what drops its loot when it is switched off doesn't drop any while its pool is filled") {
+    Road road;
+    auto jar = Assets::Find<Template>("test-dropping-jar"), coin = Assets::Find<Template>("test-coin");
+    road.pools->Prewarm(jar, 2);
+    CHECK_EQUAL(road.pools->GetInUseCount(coin), 0);
+    GameObject* placed = road.pools->Get(jar, {9, 0});
+    Frames(2);
+    placed->SetActive(false);
+    CHECK_EQUAL(road.pools->GetInUseCount(coin), 8);
+}
+
+TEST("what breaks slowly isn't destroyed at its next use") {
+    Road road;
+    Ref<GameObject> jar = road.Put("test-sinking-jar", {9, 0});
+    jar->GetComponent<Destroyable>()->Destroy();
+    Wait(0.2);
+    road.pools->Return(jar.get());
+    CHECK(road.Put("test-sinking-jar", {9, 0}) == jar);
+    Wait(0.5);
+    CHECK(jar && jar->ActiveSelf());
+}
+
+TEST("a chest that was switched off and on can be opened again") {
+    Road road;
+    auto* chest = road.Put("test-flashing-chest", {9, 0});
+    auto lock = chest->GetComponent<TreasureChest>();
+    for (int use = 0; use < 2; use++) {
+        CHECK(!lock->IsOpen());
+        lock->Collect(road.player->gameObject);
+        CHECK(Happens([&] { return lock->IsOpen(); }, 1));
+        chest->SetActive(false);
+        chest->SetActive(true);
+    }
 }
 
 TEST("an item that was visible and has left the screen returns to its pool") {

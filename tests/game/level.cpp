@@ -7,8 +7,10 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/core/LevelItemBase.h"
 #include "game/core/PoolManager.h"
+#include "game/economy/PlaceableItemSO.h"
 #include "game/enemies/EnemyBase.h"
 #include "game/hazards/CrateObstacle.h"
+#include "game/hazards/DroneObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
@@ -23,6 +25,7 @@
 #include "game/level/SegmentTagSO.h"
 #include "game/level/SpawnPointSO.h"
 #include "game/modifiers/GameplayModifierSO.h"
+#include "game/placeables/PlaceableSpawner.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/TriggeredElevator.h"
 #include "game/platforms/VanishingPlatforms.h"
@@ -70,9 +73,13 @@ void LoadLevelTestAssets() {
         lt-valleys: LevelConfigSO { sequences { startupSequences: [SegmentSequenceSO { items: [[lt-valley] [lt-n]] }], sharedPool: lt-pool } }
         lt-distances: LevelGeneratorConfigSO { spawnYOffset: -2 }
         lt-item { LevelTestItem {} }
+        lt-thing: PlaceableItemSO { itemId: thing  prefab: lt-lift }
+        lt-lift { MovingPlatformLinear { pointB: [0 2] } }
         lt-category: SpawnCategorySO {}
         lt-items: SpawnPointSO { category: lt-category, options: [[lt-item 1]] }
         lt-spikes { LevelTestItem {}  ScalableSpikes { spikeCount: 2 } }
+        lt-drone { DroneObstacle }
+        lt-float { LevelSegment { spawnPoints: [{ config: SpawnPointSO { options: [[lt-drone]] }, movement { linearPointB: [0 3] } }] } }
         lt-strips: SpawnPointSO { category: lt-category, options: [[lt-spikes]] }
         lt-plain-strip { LevelSegment { spawnPoints: [{ config: lt-strips }] } }
         lt-long-strip { LevelSegment { spawnPoints: [{ config: lt-strips, spikesOverrides { overrideSpikeCount, spikeCount: 9 } }] } }
@@ -364,6 +371,16 @@ TEST("changes that a spawn point makes to an item are reset at its next use") {
     CHECK_EQUAL(pool->GetTotalCreated(strip), 1);
 }
 
+TEST("a hazard that stands still by itself takes the path of its spawn point") {
+    LoadLevelTestAssets();
+    auto segment = Instantiate(Assets::Find<Template>("lt-float"))->GetComponent<LevelSegment>();
+    segment->Initialize();
+    GameObject* drone = segment->GetComponentInChildren<DroneObstacle>()->gameObject;
+    const float start = drone->Position().y;
+    Wait(1);
+    CHECK_NEAR(drone->Position().y - start, 2, 0.1);
+}
+
 TEST("the generator chains segments end to start, ends the level when asked, and can restart") {
     LogCatcher log("may not follow");
     LoadLevelTestAssets();
@@ -388,6 +405,10 @@ TEST("the generator chains segments end to start, ends the level when asked, and
     CHECK_EQUAL(first.substr(0, 2), "nh");
     CHECK(generator->GetSegmentForPosition({14, 0}) == generator->SpawnedSegments()[1].segment);
     CHECK(generator->GetSegmentForPosition({-50, 0}) == generator->SpawnedSegments()[0].segment);
+    GameObject* placed = (new GameObject)->AddComponent<PlaceableSpawner>()->Spawn(Assets::Find<PlaceableItemSO>("lt-thing"), {14, 0});
+    CHECK(placed->Parent() == generator->SpawnedSegments()[1].segment->gameObject);   // it scrolls with the road
+    Frames(1);
+    CHECK_EQUAL(placed->Position().x, 14.f);              // and moves where it was placed
 
     int ending = 0;
     auto token = generator->OnSegmentSpawned.Listen([&](GameObject*) { ending += generator->IsSpawningEndingSegment; });

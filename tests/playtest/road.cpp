@@ -129,6 +129,7 @@ bool SeeDrone(const Sight& sight, Road& road) {
         box.width += MayReach;
     }
     road.hazards.push_back({.box = box, .drift = drone->Heading().x, .object = drone->gameObject});
+    road.hazards.back().path.Foresee(sight.collider);
     return true;
 }
 
