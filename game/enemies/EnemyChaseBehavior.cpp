@@ -28,11 +28,12 @@ Vec3 EnemyChaseBehavior::Heading() const {
     return Normalized(prey->Position() - gameObject->Position()) * _speed * GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier);
 }
 
-// Without a target it doesn't touch the view, which the patrol controls.
+// Without a target, the patrol controls the view.
 void EnemyChaseBehavior::Update() {
     if (_shootingPaused) return;
     _chasing = Prey();
     if (_patrol) _patrol->Suspended = _chasing;
+    else if (!_chasing && _visualView) _visualView->SetMoving(false);
     if (!_chasing) return;
     Vec3 heading = Heading();
     gameObject->SetPosition(gameObject->Position() + heading * Time::deltaTime);

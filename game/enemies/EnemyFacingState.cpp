@@ -1,11 +1,5 @@
 #include "game/enemies/EnemyFacingState.h"
 
-// A reused enemy may have looked after the player whom it missed.
-void EnemyFacingState::OnEnable() {
-    _isFacingRight = startFacingRight;
-    OnFacingChanged(_isFacingRight);
-}
-
 void EnemyFacingState::SetFacingRight(bool facingRight) {
     if (std::exchange(_isFacingRight, facingRight) != facingRight) OnFacingChanged(facingRight);
 }

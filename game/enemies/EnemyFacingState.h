@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
+#include "game/core/IPoolable.h"
 
 class IFacingProvider {
 public:
@@ -9,7 +10,7 @@ public:
     virtual bool IsFacingRight() const = 0;
 };
 
-class EnemyFacingState final : public Component, public IFacingProvider {
+class EnemyFacingState final : public Component, public IFacingProvider, public IPoolable {
 public:
     bool IsFacingRight() const override { return _isFacingRight; }
     void SetFacingRight(bool facingRight);
@@ -19,7 +20,10 @@ public:
     bool startFacingRight = false;
     float facingFlipThreshold = 0.05f;                    // the enemy turns only for a direction that goes farther to the side than this
 
-    void OnEnable() override;
+    void Awake() override { _isFacingRight = startFacingRight; }
+    void OnEnable() override { OnFacingChanged(_isFacingRight); }
+    void OnSpawn() override { SetFacingRight(startFacingRight); }   // a reused enemy may have looked after the player whom it missed
+    void OnDespawn() override {}
     void Describe(Fields& f);
 private:
     bool _isFacingRight = false;

@@ -23,7 +23,7 @@ void EnemyPatrolBehavior::SetPatrolStartIndex(int startIndex) {
 }
 
 // A reused enemy may stand elsewhere.
-void EnemyPatrolBehavior::OnEnable() {
+void EnemyPatrolBehavior::OnSpawn() {
     _runtimePoints.clear();
     _currentTarget = 0;
 }

@@ -1,10 +1,11 @@
 // Walks from point to point, and from the last to the first again.
 #pragma once
+#include "game/core/IPoolable.h"
 #include "game/enemies/EnemyShooterBehavior.h"
 #include "game/level/ObjectMover.h"
 #include "game/level/SpawnOverrides.h"
 
-class EnemyPatrolBehavior final : public Component, public IPatrolling, public IHandlesOwnMovement, public IEnemyShootingPauseTarget {
+class EnemyPatrolBehavior final : public Component, public IPatrolling, public IHandlesOwnMovement, public IEnemyShootingPauseTarget, public IPoolable {
 public:
     void SetShootingPaused(bool paused) override;
     void SetPatrolPoints(const std::vector<Vec3>& points) override;
@@ -21,7 +22,8 @@ public:
     float waypointReachDistance = 0.05f;
 
     void Awake() override;
-    void OnEnable() override;
+    void OnSpawn() override;
+    void OnDespawn() override {}
     void Update() override;
     void Describe(Fields& f);
 private:

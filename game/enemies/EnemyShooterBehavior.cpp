@@ -19,7 +19,7 @@ void EnemyShooterBehavior::ApplyEnabled() {
 }
 
 void EnemyShooterBehavior::Update() {
-    ApplyEnabled();
+    if (_facingMode != ShootingFacingMode::Always) ApplyEnabled();   // others may switch the shooter off
     if (_pauseLeft <= 0) return;
     _pauseLeft -= Time::deltaTime;
     if (_pauseLeft <= 0) PauseMovement(false);

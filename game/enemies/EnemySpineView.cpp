@@ -12,6 +12,12 @@ void EnemyAnimationConfigSO::OnValidate() {
     if (!IsValid()) Logger::LogWarning("[EnemyAnimationConfigSO] '" + name + "' has missing animation names.", Tags::Debug);
 }
 
+// Not later: a pool restores the figure as it was after Awake.
+void EnemySpineView::Awake() {
+    auto figure = skeletonContainer ? skeletonContainer->GetComponentInChildren<SkeletonRenderer>(true) : nullptr;
+    if (figure && skeletonData) figure->data = skeletonData;
+}
+
 void EnemySpineView::OnEnable() {
     if (_spine) _spine.skeleton->state.Clear(actionTrack);   // else a reused enemy would start with its last death animation
     ListenToFacing();

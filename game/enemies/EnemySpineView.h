@@ -32,6 +32,7 @@ public:
     Ref<EnemyAnimationConfigSO> animationConfig;
     int baseTrack = 0, actionTrack = 1;
 
+    void Awake() override;
     void OnEnable() override;
     void OnDisable() override { _heard.Clear(); }
     void Start() override;

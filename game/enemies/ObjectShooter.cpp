@@ -87,7 +87,8 @@ Vec2 ObjectShooter::Direction() {
         if (!target) return {};
         _missingTargetLogged = false;
         Vec2 place = target->Position().xy();
-        if (auto body = target->GetComponent<Body>()) place += body->velocity * (aim.leadTarget * Length(place - from) / _data.Projectile().projectileSpeed);
+        const float speed = _data.Projectile().projectileSpeed;
+        if (auto body = target->GetComponent<Body>(); body && speed > 0) place += body->velocity * (aim.leadTarget * Length(place - from) / speed);
         return Normalized(place - from);
     }
     if (useShootPointForwardWhenNotTargeting) return Normalized((shootPoint->ToWorld({1, 0}) - shootPoint->Position()).xy());
@@ -120,8 +121,10 @@ void ObjectShooter::SpawnProjectile(Vec2 direction) {
     GameObject* object = SpawnPooled(shot.projectilePrefab.get(), Muzzle());
     OnProjectileSpawned(object);
     if (auto projectile = object->GetComponent<Projectile>()) projectile->Launch(direction, shot);
-    else if (auto body = object->GetComponent<Body>()) body->velocity = direction * shot.projectileSpeed;
-    else Complain("shoots '" + object->name + "', which can't fly.");
+    else if (auto body = object->GetComponent<Body>()) {
+        body->velocity = direction * shot.projectileSpeed;
+        object->SetRotation(Quat::Angle(AngleOf(direction)));
+    } else Complain("shoots '" + object->name + "', which can't fly.");
 }
 
 void ObjectShooter::Describe(Fields& f) {

@@ -19,16 +19,21 @@ void Projectile::OnEnable() {
     if (auto collider = GetComponent<Collider>()) collider->isTrigger = true;
 }
 
-void Projectile::Launch(Vec2 velocity) {
+void Projectile::Fly(Vec2 velocity) {
     _velocity = velocity;
     if (rotateToVelocity && Length(velocity) > 0.1f) gameObject->SetRotation(Quat::Angle(AngleOf(velocity)));
 }
 
+void Projectile::Launch(Vec2 velocity) {
+    _homingDuration = 0;
+    Fly(velocity);
+}
+
 void Projectile::Launch(Vec2 direction, const ShootingValues& shooting) {
+    Launch(direction, shooting.projectileSpeed);
     _flightTime = 0;
     _homingStrength = shooting.homingStrength;
-    _homingDuration = shooting.pattern == ProjectilePattern::Homing ? shooting.homingDuration : 0;
-    Launch(direction, shooting.projectileSpeed);
+    if (shooting.pattern == ProjectilePattern::Homing) _homingDuration = shooting.homingDuration;
 }
 
 void Projectile::Update() {
@@ -36,8 +41,9 @@ void Projectile::Update() {
     _flightTime += Time::deltaTime;
     if (_flightTime < _homingDuration) TurnAfterPlayer();
     gameObject->SetPosition(gameObject->Position() + _velocity * Time::deltaTime - Vec3{WorldStep(), 0});
-    const float fade = std::min(FadeTime, lifetime / 3);
-    if (float left = lifetime - _flightTime; left > 0 && left < fade) gameObject->SetLocalScale(Vec3{1, 1, 1} * (left / fade));
+    const float fade = std::min(FadeTime, lifetime / 3), left = lifetime - _flightTime;
+    if (left > 0 && left < fade)                          // from its own size, so each frame takes its share of what is left
+        gameObject->SetLocalScale(gameObject->LocalScale() * (left / std::min(left + Time::deltaTime, fade)));
     if ((lifetime > 0 && _flightTime >= lifetime) || (destroyOffscreen && IsOffscreen())) End();
 }
 
@@ -45,7 +51,7 @@ void Projectile::TurnAfterPlayer() {
     IPlayerController* player = IRun::Current() ? IRun::Current()->GetPlayer() : nullptr;
     if (!player) return;
     Vec2 wanted = Normalized((player->SceneObject()->Position() - gameObject->Position()).xy()), now = Normalized(_velocity);
-    Launch(now + (wanted - now) * Clamp01(_homingStrength * Time::deltaTime), Length(_velocity));
+    Fly(Normalized(now + (wanted - now) * Clamp01(_homingStrength * Time::deltaTime)) * Length(_velocity));
 }
 
 bool Projectile::IsOffscreen() const {

@@ -9,7 +9,7 @@ struct ShootingValues;
 
 class Projectile : public Component {
 public:
-    void Launch(Vec2 velocity);                           // in units per second, added to the motion of the road
+    void Launch(Vec2 velocity);                           // in units per second, added to the motion of the road. Ends a pursuit of the player
     void Launch(Vec2 direction, float speed) { Launch(Normalized(direction) * speed); }
     void Launch(Vec2 direction, const ShootingValues& shooting);
     Vec2 Velocity() const { return _velocity; }
@@ -35,6 +35,7 @@ protected:
     virtual void PlayHitEffects();
     void End();
 private:
+    void Fly(Vec2 velocity);
     void TurnAfterPlayer();
     bool IsOffscreen() const;
     Vec2 _velocity;

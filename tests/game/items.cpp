@@ -9,6 +9,7 @@
 #include "game/economy/CurrencyManager.h"
 #include "game/enemies/ConfiguredEnemy.h"
 #include "game/enemies/EnemyChaseBehavior.h"
+#include "game/enemies/EnemySpineView.h"
 #include "game/enemies/ObjectShooter.h"
 #include "game/enemies/Projectile.h"
 #include "game/hazards/CrateObstacle.h"
@@ -93,10 +94,19 @@ struct Road {
             test-enemy { ConfiguredEnemy { config: EnemyConfigSO { patrolSpeed: 2 }  lootConfig: test-loot }  BoxCollider { size: [1 1] }
                          EnemyPatrolBehavior { path: [[-1 0] [1 0]] } }
             test-hunter: test-enemy { WatchedWalk  EnemyChaseBehavior }
+            test-stalker { WatchedWalk  EnemyChaseBehavior }
+            test-snake: SkeletonData { bones { body {} }  animations { idle { length: 1 } } }
+            test-worm: test-snake {}
+            test-masked { EnemySpineView { skeletonContainer: @figure  skeletonData: test-snake  animationConfig: EnemyAnimationConfigSO {} }
+                          EnemyFacingState  @figure { SkeletonRenderer { data: test-worm } } }
             test-shot { Projectile  Body  BoxCollider { size: [0.2 0.2] } }
             test-fan: ShootingConfigSO { projectilePrefab: test-shot  initialDelay: 0.2  shootInterval: 1  projectileSpeed: 4  targetPlayer: no
                                          pattern: Spread  projectilesPerShot: 3 }
             test-ring: test-fan { projectilesPerShot: 4  spreadAngle: 360 }
+            test-bow: test-fan { projectilePrefab: test-ball  pattern: Straight  fixedDirection: [0 1] }
+            test-mine: test-fan { pattern: Homing  projectileSpeed: 0  targetPlayer: yes }
+            test-missile: test-mine { projectileSpeed: 4  homingStrength: 60 }
+            test-cannonball: test-shot { scale: [3 3]  Projectile { lifetime: 1 } }
             test-flash { ParticleSystem }
             test-flashing-jar { Destroyable { destroyVfxPrefab: test-flash  vfxDuration: 0.5 } }
             test-flashing-chest { TreasureChest { rarity: ChestRaritySO { openVfxPrefab: test-flash  anticipationShakeDuration: 0 }  vfxDuration: 0.5 } }
@@ -469,9 +479,25 @@ TEST("an enemy patrols where it was placed, looks where it goes, and restarts it
     CHECK(facing->IsFacingRight());
     patrol->SetPatrolStartIndex(7);                       // past the end: the first one
     CHECK(!facing->IsFacingRight());
+    facing->SetFacingRight(true);
+    enemy->SetActive(false);
+    enemy->SetActive(true);
+    CHECK(facing->IsFacingRight());
+    Frames(1);
+    CHECK_EQUAL(patrol->Points()[0].x, 49.f);
 }
 
-TEST("an enemy that may not chase keeps walking its patrol") {
+TEST("an enemy has the skeleton that its view names, also when its pool gives it out again") {
+    Road road;
+    for (int use = 0; use < 2; use++) {
+        auto* enemy = road.Put("test-masked", {30, 0});
+        Wait(0.1);
+        CHECK_EQUAL(enemy->GetComponentInChildren<SkeletonRenderer>()->skeleton.Data()->name, "test-snake");
+        road.pools->Return(enemy);
+    }
+}
+
+TEST("an enemy that may not chase keeps walking its patrol, and stands still without one") {
     Road road;
     auto* enemy = road.Put("test-hunter", {30, 0});
     auto view = enemy->GetComponent<WatchedWalk>();
@@ -480,6 +506,9 @@ TEST("an enemy that may not chase keeps walking its patrol") {
     Wait(0.3);
     CHECK_EQUAL(view->stops, 0);
     CHECK(enemy->Position().x < 29.4f);
+    auto alone = road.Put("test-stalker", {30, 0})->GetComponent<WatchedWalk>();
+    Wait(0.1);
+    CHECK(alone->stops > 0);
 }
 
 TEST("a shooter waits, fires a fan or a ring, and its timer stops while it may not shoot") {
@@ -525,6 +554,10 @@ TEST("an enemy that shoots to one side only asks whatever knows where it looks")
         Frames(1);
         CHECK_EQUAL(shooter->ShootingEnabled, right);
     }
+    turret->GetComponent<EnemyShooterBehavior>()->SetFacingShootMode(ShootingFacingMode::Always);
+    shooter->ShootingEnabled = false;                     // by other code
+    Frames(1);
+    CHECK(!shooter->ShootingEnabled);
 }
 
 TEST("a shot hurts the player once and is gone") {
@@ -534,6 +567,34 @@ TEST("a shot hurts the player once and is gone") {
     Wait(0.5);
     CHECK_EQUAL(road.player->hits, "projectile ");
     CHECK(!shot->ActiveSelf());
+}
+
+TEST("a shot may lie still, and may be large. Sent elsewhere, it no longer follows the player") {
+    Road road;
+    (new GameObject("run"))->AddComponent<GameplayManager>()->RegisterPlayer(road.player);
+    auto* shooter = (new GameObject("shooter"))->AddComponent<ObjectShooter>();
+    shooter->gameObject->SetPosition({20, 5});
+    shooter->SetConfig(Assets::Find<ShootingConfigSO>("test-mine"));
+    shooter->ForceShoot();
+    GameObject* shot = FindObject("test-shot");
+    CHECK(shot);
+    if (!shot) return;
+    auto flight = shot->GetComponent<Projectile>();
+    flight->Launch({1, 0}, *Assets::Find<ShootingConfigSO>("test-missile"));
+    Wait(0.1);
+    CHECK(flight->Velocity().x < 0);
+    flight->Launch({4, 0});
+    Wait(0.1);
+    CHECK_EQUAL(flight->Velocity().x, 4.f);
+
+    GameObject* ball = road.Put("test-cannonball", {20, 9});
+    Wait(0.875);
+    CHECK_NEAR(ball->LocalScale().x, 3 * 0.125 / 0.2, 0.01);
+
+    shooter->SetConfig(Assets::Find<ShootingConfigSO>("test-bow"));
+    shooter->ForceShoot();
+    GameObject* arrow = FindObject("test-ball");          // only a body
+    CHECK_NEAR(arrow ? arrow->Rotation().AngleZ() : 0, 90, 0.1);
 }
 
 TEST("an effect takes as long as its author says") {
