@@ -6,7 +6,7 @@
 namespace {
 constexpr float SpreadSpeed = 45;                         // units per real second
 constexpr int BehindTheRoad = 60;                         // order within the background layer: in front of the city
-constexpr int MaxMajorEvery = 64;
+constexpr int MinMajorEvery = 2, MaxMajorEvery = 64;
 
 struct Scheme { Color minor, major; };
 constexpr Scheme Schemes[] = {                            // by GridColorScheme
@@ -71,8 +71,8 @@ Rect EditModeGridController::CalculateBounds() const {
 }
 
 int EditModeGridController::CalculateMajorLineFrequency() const {
-    if (!_settings.adaptMajorLineToPlatform || _settings.gridSize <= 0.0001f) return _settings.majorLineEvery;
-    return Clamp(RoundHalfEven(GetPlatformWidth() / _settings.gridSize), 1, MaxMajorEvery);
+    const bool adapts = _settings.adaptMajorLineToPlatform && _settings.gridSize > 0.0001f;
+    return Clamp(adapts ? RoundHalfEven(GetPlatformWidth() / _settings.gridSize) : _settings.majorLineEvery, MinMajorEvery, MaxMajorEvery);
 }
 
 float EditModeGridController::GetPlatformWidth() const {

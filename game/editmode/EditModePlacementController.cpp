@@ -31,7 +31,8 @@ bool EditModePlacementController::ConfirmPlacement(const EditModePreviewControll
 
     GameObject* object = Instantiate(prefab, isTeleport ? player->GetBodyCenter() : position, rotation);
     object->name = isTeleport ? "TeleportSource" : "PlacedPlatform";
-    if (width > 0) FitPlatform(*object, width);
+    auto box = object->GetComponentInChildren<BoxCollider>(true);
+    if (width > 0) FitPlatform(*object, width, box ? box->size.x : 0);
     if (auto teleport = object->GetComponent<TeleportPlatform>()) {   // it takes the player at once, and creates its own exit
         teleport->exitOffset = (position - object->Position()).xy();
         teleport->UpdateExitPortalPosition();

@@ -45,13 +45,13 @@ public:
     Ref<SoundEventSO> enterSound, leaveSound, refuseSound;
 
     // ---- the grid ----
-    float gridSize = 0.5f;                                // the size of a cell, in units
+    float gridSize = 0.5f;                                // the size of a cell, in units. 0: there are no lines, and nothing snaps to them
     GridColorScheme colorScheme = GridColorScheme::Turquoise;
     Ref<Material> gridMaterial;
     bool showGrid = true;                                 // off: the grid doesn't follow the camera
     float gridLineWidth = 0.02f;
     int gridHalfCells = 40;                               // used if neither fullPlayAreaCoverage nor autoFitToCamera is on
-    int majorLineEvery = 4;                               // cells from one strong line to the next
+    int majorLineEvery = 4;                               // cells from one strong line to the next, at least 2
     bool adaptMajorLineToPlatform = true;                 // takes the width of the platform instead of majorLineEvery
     bool fullPlayAreaCoverage = true;                     // extends the grid beyond the view, by gridExtendUp and so on
     float gridExtendUp = 20, gridExtendDown = 10, gridExtendLeft = 5, gridExtendRight = 30;

@@ -30,7 +30,7 @@ void StretchCollider(Collider& c, float factor) {
 }
 
 // Sliced and tiled sprites are resized, and all colliders with them. If there is no such sprite, everything is stretched.
-void FitPlatform(GameObject& platform, float width) {
+void FitPlatform(GameObject& platform, float width, float length) {
     if (width <= 0) return;
     bool grows = false;
     ForEachInChildren<SpriteRenderer>(platform, [&](SpriteRenderer& picture) {
@@ -40,8 +40,8 @@ void FitPlatform(GameObject& platform, float width) {
     });
     if (grows) return ForEachInChildren<Collider>(platform, [width](Collider& c) { FitCollider(c, width); });
 
-    auto kind = platform.GetComponent<PlatformBase>();
-    const float factor = width / (kind && kind->defaultLength > 0 ? kind->defaultLength : 1);
+    if (auto kind = platform.GetComponent<PlatformBase>(); kind && length <= 0) length = kind->defaultLength;
+    const float factor = width / (length > 0 ? length : 1);
     for (GameObject* part : platform.Children()) {
         Vec3 place = part->LocalPosition(), scale = part->LocalScale();
         part->SetLocalPosition({place.x * factor, place.y, place.z});

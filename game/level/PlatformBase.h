@@ -15,7 +15,8 @@ public:
     void Describe(Fields& f);
 };
 
-void FitPlatform(GameObject& platform, float width);      // only for a new platform: what stands on it would be stretched, too
+// Only for a new platform: what stands on it would be stretched, too. `length` is what it has now; 0: its defaultLength.
+void FitPlatform(GameObject& platform, float width, float length = 0);
 
 // A plain platform without any effect.
 class TilePlatform final : public PlatformBase {};

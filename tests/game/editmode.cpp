@@ -7,6 +7,7 @@
 #include "game/core/EventBus.h"
 #include "game/core/TimeManager.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/economy/PlaceableItemSO.h"
 #include "game/editmode/EditModeManager.h"
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerInputHandler.h"
@@ -127,6 +128,15 @@ TEST("a finger that draws makes no gestures, nor does one that is still down whe
     CHECK(e.run->IsEdited);                               // in this frame, the finger's gesture is heard
     Frames(1);
     CHECK(!e.run->IsEdited);
+}
+
+TEST("a platform with a plain picture, or none, is as long as it was drawn") {
+    Edited e;
+    Assets::LoadText("test-plank { TilePlatform  BoxCollider { size: [4 0.3] } }  test-planks: PlaceableCatalogSO { items: [{ itemId: bridge  prefab: test-plank }] }", "planks.txt");
+    e.mode->Credits().SetCatalog(Assets::Find<PlaceableCatalogSO>("test-planks"));
+    e.mode->SetSelectedPlacementId("bridge");
+    GameObject* plank = e.Draw({4, 3}, {9, 3});
+    CHECK_NEAR(plank ? plank->GetComponent<BoxCollider>()->size.x : 0, 5, 0.01);
 }
 
 TEST("a thumb that rests on the road hinders no other finger, in the edit mode and afterwards") {

@@ -12,6 +12,7 @@ uniform vec4 _MarkColor = vec4(0.0);
 uniform vec4 _Dark = vec4(0.01, 0.03, 0.07, 0.55);
 
 float Lines(vec2 at, float spacing, float width) {
+    if (spacing < 0.001) return 0.0;
     vec2 off = abs(fract(at / spacing + 0.5) - 0.5) * spacing, pixel = fwidth(at);
     vec2 line = 1.0 - smoothstep(vec2(width * 0.5), width * 0.5 + pixel * 1.2, off);
     return max(line.x, line.y);
