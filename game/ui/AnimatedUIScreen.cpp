@@ -11,14 +11,16 @@ void AnimatedUIScreen::Describe(Fields& f) {
 void AnimatedUIScreen::Awake() {
     UIScreen::Awake();
     animTarget = panelRect ? panelRect.get() : RectTransform::Need(gameObject);
+    _usualScale = animTarget->gameObject->LocalScale();
+    _usualPlace = animTarget->AnchoredPosition();
 }
 
 // ---- show ----
 
 void AnimatedUIScreen::OnShow() {
-    _hiding = false;
     _onHidden = nullptr;
     StopRoutine(animCoroutine);
+    PutBack();
     gameObject->SetActive(true);
     UIAnimationType type = animationConfig ? animationConfig->show.type : UIAnimationType::None;
     if (type != UIAnimationType::FadeScale && type != UIAnimationType::Alpha) canvasGroup->alpha = 1;
@@ -33,10 +35,12 @@ void AnimatedUIScreen::PlayShowAnimationIfConfigured() {
 }
 
 Routine AnimatedUIScreen::Show() {
-    if (unseenTime > 0) {
+    if (const float unseen = unseenTime + animationConfig->show.delay; unseen > 0) {
         canvasGroup->alpha = 0;
         canvasGroup->interactable = false;
-        co_await RealSeconds(unseenTime);
+        co_await RealSeconds(unseen);
+        canvasGroup->alpha = 1;                           // not every animation sets these
+        canvasGroup->interactable = true;
     }
     co_await PlayAnimation(&animationConfig->show);
     SetTouchable(true);
@@ -52,8 +56,8 @@ void AnimatedUIScreen::HideWithAnimation(std::function<void()> onComplete, const
     };
     _onHidden = std::move(both);
     _hideArgs = args;
-    _hiding = true;
     StopRoutine(animCoroutine);
+    _hiding = true;
     bool animated = animationConfig && animationConfig->hide.type != UIAnimationType::None && gameObject->ActiveInHierarchy();
     if (animated) animCoroutine = StartRoutine(Hide());
     else FinishHide();
@@ -69,8 +73,15 @@ Routine AnimatedUIScreen::Hide() {
     FinishHide();
 }
 
+// It may open in another way than it closes, and may have been closed while it opened.
+void AnimatedUIScreen::PutBack() {
+    if (!std::exchange(_hiding, false) || !animTarget) return;   // without one, it was never shown
+    animTarget->gameObject->SetLocalScale(_usualScale);
+    animTarget->SetAnchoredPosition(_usualPlace);
+}
+
 void AnimatedUIScreen::FinishHide() {
-    _hiding = false;
+    PutBack();
     auto done = std::exchange(_onHidden, nullptr);
     ScreenArgs args = std::exchange(_hideArgs, {});
     OnHide(args);
@@ -84,7 +95,7 @@ void AnimatedUIScreen::OnDisable() { if (_hiding) FinishHide(); }
 
 Routine AnimatedUIScreen::PlayAnimation(const UIAnimationSettings* s) {
     if (s->blockInput) canvasGroup->interactable = false;
-    if (s->delay > 0) co_await RealSeconds(s->delay);
+    if (s->delay > 0 && _hiding) co_await RealSeconds(s->delay);   // Show has waited already
     if (s->blockInput) canvasGroup->blocksRaycasts = !_hiding;   // touches reach the screen below only once this one fades
     Ref<RectTransform> rect = animTarget;
     const Curve* curve = &s->curve;

@@ -40,10 +40,13 @@ private:
     Routine Hide();
     Routine PlayAnimation(const UIAnimationSettings* settings);
     void FinishHide();
+    void PutBack();                                       // after a hide: the panel is as before its first animation
 
     Ref<RectTransform> animTarget;
     RoutineHandle animCoroutine;
     bool _hiding = false;
+    Vec3 _usualScale;                                     // those of the panel in its template
+    Vec2 _usualPlace;
     std::function<void()> _onHidden;
     ScreenArgs _hideArgs;
 };

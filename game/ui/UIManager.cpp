@@ -165,7 +165,6 @@ void UIManager::Hide(const std::string& id, const ScreenArgs& args) {
     UIScreen* screen = Find(id);
     if (!screen) return Note(Tags::UI, "[UI] No instance of '{0}' to hide.", id);   // no fault: the pause menu is hidden twice on its way out
     _screenStack.Remove(screen);
-    _dialogStack.Remove(screen);
     Close(screen, args);
     UpdateTopBarContext();
     if (buttonClickSound) PlaySfx(buttonClickSound.get());
@@ -195,6 +194,7 @@ bool UIManager::IsClosing(const UIScreen* screen) const { return screen && std::
 
 void UIManager::Close(UIScreen* screen, const ScreenArgs& args, std::function<void()> then) {
     if (!screen || IsClosing(screen)) return;
+    while (_dialogStack.Remove(screen)) {}                // a dialog that was shown twice has two entries
     std::erase_if(_closing, [](auto& s) { return !s; });
     _closing.push_back(screen);
     Ref<UIScreen> leaving = screen;
@@ -238,10 +238,8 @@ void UIManager::Back() {
 // ---- dialogs ----
 
 void UIManager::BackDialog() {
-    while (!_dialogStack.IsEmpty()) {                     // a dialog that was shown twice has two entries
-        UIScreen* top = _dialogStack.Pop();
-        if (top && !IsClosing(top)) return Close(top, {});
-    }
+    while (!_dialogStack.IsEmpty())                       // others may have destroyed the top one
+        if (UIScreen* top = _dialogStack.Pop()) return Close(top, {});
 }
 
 void UIManager::ShowDialogQueued(const std::string& id, const ScreenArgs& args, int priority) {

@@ -13,6 +13,7 @@
 #include "game/ui/AnimatorExtensions.h"
 #include "game/ui/DialogScreen.h"
 #include "game/ui/ToastManager.h"
+#include "game/ui/UIAnimationHelper.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UITypewriter.h"
@@ -187,6 +188,7 @@ TEST("each press of Back closes a dialog, also after one that was shown twice") 
     ScreenRoom s;
     for (const char* id : {"D", "Dialog", "Dialog"}) s.ui->ShowDialog(id);
     s.ui->BackDialog();
+    CHECK(s.ui->IsDialogOnTop("D"));                      // its close button works at once
     Wait(0.1);
     CHECK(!s.ui->GetScreen<UIScreen>("Dialog") && s.ui->IsScreenActive("D"));
     s.ui->BackDialog();
@@ -245,6 +247,39 @@ TEST("a screen that waits before it fades still keeps touches from the one below
     CHECK(group->alpha < 1 && !group->blocksRaycasts);
     Wait(0.2);
     CHECK(!screen->IsVisible());
+}
+
+TEST("a screen that closes in another way than it opens looks as before when it comes back") {
+    ScreenRoom s;
+    s.ui->Show("A");
+    auto screen = s.ui->GetScreen<ProbeScreen>("A");
+    auto* rect = RectTransform::Need(screen->gameObject);
+    PanelAnimationConfigSO motion;
+    motion.hide.toY = motion.hide.moveDelta.y = motion.show.moveDelta.y = 500;
+    screen->ApplyAnimationConfig(&motion);
+    using enum UIAnimationType;
+    for (auto [show, hide] : {std::pair{Alpha, ScaleY}, {None, SlideY}, {Alpha, MoveBy}, {MoveBy, ScaleY}})
+        for (double moment : {0.1, 0.3}) {                // it comes back while it closes, or afterwards
+            motion.show.type = show;
+            motion.hide.type = hide;
+            for (double open : {0.1, 0.3}) {              // the first time, it is closed again while it opens
+                screen->HideWithAnimation({}, {});
+                Wait(moment);
+                UIAnimationHelper::ShowWithAnimation(&*screen, {});
+                Wait(open);
+            }
+            CHECK(screen->canvasGroup->alpha == 1 && screen->gameObject->LocalScale() == Vec3(1, 1, 1));
+            CHECK(rect->AnchoredPosition() == Vec2(0, show == MoveBy ? 500 : 0));
+        }
+
+    motion.show = UIAnimationSettings::DefaultShow();
+    motion.show.delay = 0.25f;
+    screen->OnHide({});
+    UIAnimationHelper::ShowWithAnimation(&*screen, {});
+    Wait(0.2);
+    CHECK_EQUAL(screen->canvasGroup->alpha, 0);           // it doesn't flash up before it grows
+    Wait(0.4);
+    CHECK(screen->canvasGroup->alpha == 1 && screen->canvasGroup->interactable);
 }
 
 TEST("a screen that is closed while it opens doesn't light up") {
