@@ -60,7 +60,7 @@ vec2 Place(vec2 uv) { return (uv - _Region.xy) / _Region.zw; }
 vec4 RawAt(vec2 place) { return textureGrad(_MainTex, Wrapped(place), dFdx(place) * _Region.zw * 0.7, dFdy(place) * _Region.zw * 0.7); }
 vec4 Divided(vec4 c) { return vec4(c.rgb / max(c.a, 0.004), c.a); }
 vec4 PictureAt(vec2 place) { return Divided(RawAt(place)); }
-vec4 Picture(vec2 uv) { return PictureAt(Place(uv)); }
+vec4 Picture(vec2 uv) { return PictureAt(Place(uv) * _MainTex_ST.xy + _MainTex_ST.zw); }
 float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
 float Noise(vec2 at) {
     vec2 i = floor(at), f = at - i;

@@ -44,10 +44,11 @@ void MagnetFieldLinesEffect::BuildLine(float reach, int index, bool mirrored) {
 
     auto* object = new GameObject("FieldLine_" + std::to_string(index) + (mirrored ? "_M" : ""), gameObject);
     LineRenderer* line = object->AddComponent<LineRenderer>();
+    line->SetEnabled(_isActive);
     Color south = southColor, north = northColor;
     if (pulsePeriod > ShortestPulse) {
-        south.a = alphaOverLife.Evaluate(0);
-        north.a = alphaOverLife.Evaluate(1);
+        south.a = alphaOverLife.Empty() ? 1 : alphaOverLife.Evaluate(0);
+        north.a = alphaOverLife.Empty() ? 1 : alphaOverLife.Evaluate(1);
     }
     line->colors = Gradient({{0, south}, {1, north}});
     line->points = points;
@@ -75,7 +76,11 @@ void MagnetFieldLinesEffect::Update() {
         if (!line) continue;
         line->width = lineWidth * (1 - widthPulseAmplitude * pulse);
         line->color.a = 1 - alphaPulseAmplitude * pulse;
-        if (animateTexture && lineTexture) line->block.SetVector("_MainTex_ST", Color{1, 1, time * textureScrollSpeed, 0});
+        if (animateTexture && (line->texture || line->material)) {   // a material may bring the texture
+            Color placed = line->material ? line->material->GetColor("_MainTex_ST") : Color{1, 1, 0, 0};
+            placed.b = time * textureScrollSpeed;
+            line->block.SetVector("_MainTex_ST", placed);
+        }
         if (animateWave && waveAmplitude != 0) Wave(_lines[i], wavePhaseOffsetPerLine * float(i) + time * waveSpeed);
     }
 }

@@ -4,6 +4,7 @@
 #include "engine/draw/draw.h"
 #include "engine/draw/gl.h"
 #include "engine/draw/light.h"
+#include "engine/draw/line.h"
 #include "engine/draw/mesh.h"
 #include "engine/draw/page.h"
 #include "engine/draw/particles.h"
@@ -153,6 +154,21 @@ NATIVE_TEST("nine-slicing keeps the edges, tiling keeps the size") {
     }
     delete sprite.get();
     delete texture.get();
+}
+
+NATIVE_TEST("the texture of a line runs along it") {
+    Stage stage;
+    const uint32_t pixels[2] = {0xff0000ff, 0xff00ff00};  // red, then green
+    const std::unique_ptr<Texture> texture(Texture::Create(2, 1, pixels));
+    texture->smooth = false;
+    auto* line = (new GameObject("line"))->AddComponent<LineRenderer>();
+    line->SetPoints({{-4, 0}, {4, 0}});
+    line->width = 4;
+    line->texture = texture.get();
+    auto look = [&] { Picture p = stage.Shoot(); return Name(p.At(80, 50)) + " " + Name(p.At(120, 50)); };
+    CHECK_EQUAL(look(), "100 010");
+    line->block.SetVector("_MainTex_ST", Color{1, 1, 0.5f, 0});
+    CHECK_EQUAL(look(), "010 100");
 }
 
 NATIVE_TEST("a texture from a file is whole when it is drawn, however much of it was loaded before; what is damaged is transparent") {
