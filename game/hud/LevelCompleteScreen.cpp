@@ -164,6 +164,7 @@ void LevelCompleteScreen::ShowCharacter() {
     auto* player = PlayerManager::Instance.get();
     CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
     if (!characterView || !character) return;
+    CharacterAssetLoader::Load(character);                // the level may have been played by another one
     characterView->Initialize(character);
     characterView->SetSkin(player->SelectedCharacterSkin());
     characterView->PlayIdle();

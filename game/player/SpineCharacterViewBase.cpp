@@ -56,6 +56,7 @@ void SpineCharacterViewBase::Initialize(const CharacterData* data) {
 void SpineCharacterViewBase::OnEnable() {
     if (!_spine) return;
     if (IdlesByItself()) StartIdleCycle();
+    else if (_idling && !_idleRoutine) StartIdleCycle(_idling->shortest, _idling->longest, _idling->returnToRun);   // hiding it has ended the cycle
     StartBlinkOverlay();
 }
 
@@ -179,23 +180,25 @@ void SpineCharacterViewBase::StartIdleCycle(std::optional<float> minDelay, std::
     if (_idles.empty() || !gameObject->ActiveInHierarchy()) return;
     float shortest = std::max(MinIdleDelay, minDelay.value_or(Config().idleMinDelay));
     float longest = std::max(shortest, maxDelay.value_or(Config().idleMaxDelay));
-    _idleRoutine = StartRoutine(IdleCycle(shortest, longest, returnToRun.value_or(Config().returnRunBetweenIdles)));
+    _idling = {shortest, longest, returnToRun.value_or(Config().returnRunBetweenIdles)};
+    _idleRoutine = StartRoutine(IdleCycle(*_idling));
 }
 
 void SpineCharacterViewBase::StopIdleCycle() {
     StopRoutine(_idleRoutine);
+    _idling.reset();
     PlayRun();
 }
 
-Routine SpineCharacterViewBase::IdleCycle(float minDelay, float maxDelay, bool returnToRun) {
+Routine SpineCharacterViewBase::IdleCycle(IdlePauses pauses) {
     auto hasEnded = [this] { TrackEntry* now = _spine.Current(); return !now || now->loop || now->IsComplete(); };
     while (true) {
-        co_await Pause(Random::Range(minDelay, maxDelay), _spine.skeleton->unscaledTime);
+        co_await Pause(Random::Range(pauses.shortest, pauses.longest), _spine.skeleton->unscaledTime);
         co_await Until(hasEnded);                         // it may be celebrating
-        const std::string& next = _names->GetNextIdle(_idleState);
-        if (!_spine.Play(next.empty() ? _idles[0] : next)) co_return;
+        if (_idles.empty()) co_return;                    // it shows another character by now
+        _spine.Play(NextIdle(_idles, _names->idleMode, _idleState));
         co_await Until(hasEnded);
-        if (returnToRun) PlayRun();
+        if (pauses.returnToRun) PlayRun();
     }
 }
 
@@ -242,6 +245,7 @@ void SpineCharacterViewBase::Flinch() { if (_spine) PlayOver(HitTrack, Names().h
 void SpineCharacterViewBase::Flash(const FlashEffectConfigSO* config) {
     static const FlashEffectConfigSO& plain = *new FlashEffectConfigSO;
     if (!_spine) return;
+    if (_flashRoutine) EndFlash();                        // else the new one would take the colour of this moment for the character's own
     StopRoutine(_flashRoutine);
     _flashRoutine = StartRoutine(FlashOnce(config ? config : &plain));
 }

@@ -110,7 +110,8 @@ private:
     bool IsDashShown() const;
     bool FollowsWorldSpeed(const TrackEntry& entry) const;
     float RunTimeScale() const;
-    Routine IdleCycle(float minDelay, float maxDelay, bool returnToRun);
+    struct IdlePauses { float shortest, longest; bool returnToRun; };
+    Routine IdleCycle(IdlePauses pauses);
     void BlinkOnce();
     Routine BlinkNowAndThen(float minDelay, float maxDelay);
     Routine FlashOnce(Ref<const FlashEffectConfigSO> flash);
@@ -120,6 +121,7 @@ private:
     Ref<CharacterAnimationsSO> _names;
     std::vector<std::string> _idles, _blinks;
     int _idleState = -1;
+    std::optional<IdlePauses> _idling;                    // kept while it is hidden, so that it idles on
     bool _grounded = false, _inAir = false, _rising = false, _jumped = false, _sliding = false;
     RoutineHandle _idleRoutine, _eyesRoutine, _flashRoutine, _blinkRoutine;
 };

@@ -5,15 +5,15 @@ void SpineCharacterViewUI::Describe(Fields& f) { SpineCharacterViewBase::Describ
 
 SkeletonPlayer* SpineCharacterViewUI::AcquireSkeleton(const CharacterVisualsSO* visuals) {
     if (!visuals || !visuals->skeletonData) return nullptr;
-    _graphic = FindOrAddSkeleton<SkeletonGraphic>("SpineSkeleton(UI)");
+    auto* graphic = FindOrAddSkeleton<SkeletonGraphic>("SpineSkeleton(UI)");
+    if (_graphic != graphic) _usualMaterial = graphic->material;
+    _graphic = graphic;
     _graphic->frozen = false;
     _graphic->unscaledTime = true;
     _graphic->wind = wind;
     if (_graphic->timeScale <= 0) _graphic->timeScale = 1;
-    if (visuals->skeletonUIMaterial) {
-        _graphic->material = visuals->skeletonUIMaterial;
-        if (instantiateSkeletonUIMaterial) _graphic->OwnMaterial();
-    }
+    _graphic->material = visuals->skeletonUIMaterial ? visuals->skeletonUIMaterial : _usualMaterial;
+    if (visuals->skeletonUIMaterial && instantiateSkeletonUIMaterial) _graphic->OwnMaterial();
     _graphic->data = visuals->skeletonData;
     _graphic->skins = visuals->spineSkinOverrides;
     _graphic->Rebuild();

@@ -18,5 +18,6 @@ private:
     bool instantiateSkeletonUIMaterial = true;            // when on, it has its own copy of the character's material, and otherwise the shared one
     Vec2 wind{-2.5f, 0.4f};                               // units per second
     Ref<SkeletonGraphic> _graphic;
+    Ref<Material> _usualMaterial;                         // for characters without one of their own
     Color _flashFrom, _flashTo;
 };

@@ -11,11 +11,11 @@ namespace {
 const char* const Dummy = R"(
 dummy: CharacterData { visualsResourcePath: dummy-visuals }
 dummy-masked: CharacterData { visualsResourcePath: dummy-masked-visuals }
-dummy-masked-visuals: dummy-visuals { spineSkinOverrides: [mask] }
+dummy-masked-visuals: dummy-visuals { spineSkinOverrides: [mask]  skeletonUIMaterial: Material {} }
 dummy-lost: CharacterData { visualsResourcePath: nowhere }
 dummy-visuals: CharacterVisualsSO { skeletonData: dummy-bones  animations: dummy-names }
 dummy-names: CharacterAnimationsSO {
-    idleAnims: [] jumpStart: leap airJumpStart: flip jumpUp: rise jumpDown: fall jumpLand: land
+    idleAnims: [] idleMode: Sequential jumpStart: leap airJumpStart: flip jumpUp: rise jumpDown: fall jumpLand: land
     slideStart: drop slideActive: slide slideEnd: get-up dashStart: lunge dashMain: dash dashStop: brake
 }
 dummy-bones: SkeletonData {
@@ -28,7 +28,7 @@ dummy-bones: SkeletonData {
         drop { length: 0.1 } slide { length: 1 } get-up { length: 0.1 } lunge { length: 0.1 } dash { length: 1 } brake { length: 0.1 }
     }
 }
-dummy-flash: FlashEffectConfigSO { duration: 0.25  curve: none }
+dummy-flash: FlashEffectConfigSO { duration: 0.25  curve: none  color: #ff0000 }
 )";
 
 template <class View> struct Actor {
@@ -178,7 +178,25 @@ TEST("in menus a character idles by itself once it has a configuration") {
     config->idleMinDelay = config->idleMaxDelay = 0;
     s.view->viewConfig = config;
     s.view->Initialize(Assets::Find<CharacterData>("dummy"));
+    CHECK_EQUAL(s.After(0.15), "idle1");                  // the next one
+    CHECK_EQUAL(s.After(1), "idle2");
+}
+
+TEST("a character that was hidden idles on") {
+    Actor<SpineCharacterViewUI> s;
+    s.view->StartIdleCycle(0, 0, false);
+    for (bool shown : {false, true}) s.view->gameObject->SetActive(shown);
     CHECK_EQUAL(s.After(0.15), "idle");
+}
+
+TEST("in menus a flash that interrupts another leaves no colour behind") {
+    Actor<SpineCharacterViewUI> s;
+    for (int i = 0; i < 2; i++) {
+        s.view->Flash(Assets::Find<FlashEffectConfigSO>("dummy-flash"));
+        s.After(0.125);
+    }
+    s.After(0.25);
+    CHECK(s.view->gameObject->GetComponentInChildren<SkeletonGraphic>()->color == Color());
 }
 
 TEST("in menus a character wears the skins of its visuals, until one is chosen") {
@@ -191,6 +209,13 @@ TEST("in menus a character wears the skins of its visuals, until one is chosen")
     CHECK_NEAR(width(), 2 * plain, 1e-3);
     s.view->SetSkin(Assets::Create<SkinData>("gold"));
     CHECK_NEAR(width(), plain, 1e-3);
+
+    auto material = [&] { return s.view->gameObject->GetComponentInChildren<SkeletonGraphic>()->material; };
+    CHECK(material());
+    auto plainer = Assets::Find<CharacterData>("dummy");
+    CharacterAssetLoader::Load(plainer);
+    s.view->Initialize(plainer);
+    CHECK(!material());                                   // it belongs to the other character
 }
 
 TEST("one character's visuals are loaded at a time, and a path that fails is tried again") {
