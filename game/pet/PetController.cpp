@@ -64,7 +64,10 @@ void PetController::OnEnable() {
     }
 }
 
-void PetController::OnDisable() { _heard.Clear(); }
+void PetController::OnDisable() {
+    _heard.Clear();
+    if (!gameObject->ActiveInHierarchy()) ComeBack();     // a special ends with its object, wherever the pet is
+}
 
 void PetController::Start() { TrySpawnPetArmy(); }
 
@@ -151,15 +154,17 @@ Routine PetController::RunSpecial() {
     if (rest > 0 && c.followAnchorUntilFinish) co_await FollowAnchor(anchorX, rest);
     else if (rest > 0) co_await Seconds{rest};
 
-    // It comes back.
     SetChargeNormalized(0);
-    if (_follower) _follower->SetPaused(false);
-    if (_view) {
-        _view->PlayRun();
-        _view->SetSpecialLock(false);
-    }
+    ComeBack();
     _special = {};
     OnSpecialFinished();
+}
+
+void PetController::ComeBack() {
+    if (_follower) _follower->SetPaused(false);
+    if (!_view) return;
+    _view->PlayRun();
+    _view->SetSpecialLock(false);
 }
 
 Routine PetController::MoveHorizontally(float toX, float duration) {

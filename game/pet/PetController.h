@@ -85,6 +85,7 @@ private:
 
     // ---- the special ----
     Routine RunSpecial();
+    void ComeBack();                                      // from now on, it follows the player again
     Routine MoveHorizontally(float toX, float duration);
     Routine JumpArcToAnchorX(float fromX, float toX, float duration, float arcHeight);
     Routine FollowAnchor(float x, float seconds);

@@ -9,6 +9,7 @@ namespace {
 constexpr float UsualSpeed = 8, SlowestSpeed = 1;         // units per second: without a world that scrolls, and when it hardly does
 constexpr float FastestMove = 40;                         // units per second, up or down: neither the player nor a lift is faster
 constexpr float SmallestMove = 0.001f;
+constexpr float VisibleHeight = 0.1f;                     // units: whoever is less above the ground seems to stand on it
 }
 
 COMPONENT(PetFollower)
@@ -56,6 +57,7 @@ void PetFollower::ApplyConfig(const PetConfigSO* config) {
 }
 
 bool PetFollower::IsGrounded() const { return !_playerController || _playerController->IsGrounded(); }
+bool PetFollower::IsAbovePlayer() const { return _target && gameObject->Position().y > _target->Position().y + offsetY + VisibleHeight; }
 
 void PetFollower::SnapToTarget() {
     if (!_target) return;

@@ -31,6 +31,7 @@ public:
     void SetPaused(bool paused) { _paused = paused; }     // other code may move the pet while it is paused
     bool IsPaused() const { return _paused; }
     bool IsGrounded() const;                              // true while the player is on the ground
+    bool IsAbovePlayer() const;                           // false once it has come down to him
     void SnapToTarget();                                  // puts the pet beside the player at once
     void SnapToPosition(Vec3 place);
     void Jump() { OnPetJump(); }

@@ -20,7 +20,7 @@ bool PetSpineAnimator::Initialize(SkeletonPlayer* figure, const PetData& pet) {
     figure->Rebuild();
     _spine.skeleton = figure;
     _spine.SetSkin(_stageSkin);
-    SetMix(_animConfig->defaultMix);
+    figure->state.defaultMix = std::max(0.f, _animConfig->defaultMix);
     PlayRun();
     return true;
 }

@@ -34,7 +34,8 @@ void PetView::Init(PetData* petData, PetFollower* follower, const PetConfigSO* c
     SetFollower(follower);
     const PetVisualsSO* visuals = PetAssetLoader::Load(petData);
     if (!visuals) return;
-    if (visuals->vfxPrefab && !_vfxInstance) _vfxInstance = Instantiate(visuals->vfxPrefab.get(), gameObject);
+    if (_vfxInstance) Destroy(_vfxInstance.get());        // it belongs to the pet before this one
+    if (visuals->vfxPrefab) _vfxInstance = Instantiate(visuals->vfxPrefab.get(), gameObject);
     _figure = spineContainer->GetComponentInChildren<SkeletonRenderer>(true);
     if (!_figure) _figure = (new GameObject("Spine", spineContainer.get()))->AddComponent<SkeletonRenderer>();
     const float scale = std::max(SmallestScale, petData->spineScaleWorld);
@@ -79,17 +80,24 @@ void PetView::Update() {
     if (_isJumping && !_specialLock) FollowJump();
 }
 
+static bool RunsOut() {                                   // out of the view, with the player
+    const IRun* run = IRun::Current();
+    return run && run->GetPlayer() && run->GetPlayer()->IsRunOutActive();
+}
+
 bool PetView::StandsStill() const {
     IRun* run = IRun::Current();
     if (!run) return _playerIdleTracked;
-    if (run->GetPlayer() && run->GetPlayer()->IsRunOutActive()) return false;   // the pet runs out of the view with the player
+    if (RunsOut()) return false;
     if (run->State == GameplayState::Outro || run->State == GameplayState::LevelComplete) return true;
     return run->State == GameplayState::Playing && LevelGenerator::Instance && LevelGenerator::Instance->IsScrollFrozen();
 }
 
 void PetView::FollowJump() {
     float y = gameObject->Position().y, risen = y - std::exchange(_lastY, y);
-    if (!_isInJumpUpPhase || Time::time < _jumpUpPhaseLockUntil || risen > -FallStep) return;
+    if (Time::time < _jumpUpPhaseLockUntil) return;
+    if (RunsOut() && !_follower->IsAbovePlayer()) return HandlePetLand();   // he was put on the ground for that, which is no landing
+    if (!_isInJumpUpPhase || risen > -FallStep) return;
     _isInJumpUpPhase = false;
     _spineAnimator.PlayJumpDown();
 }

@@ -12,10 +12,11 @@ void SpinePetViewUI::Describe(Fields& f) { FIELDS(skeletonContainer); }
 void SpinePetViewUI::Init(const PetData* petData) {
     const PetVisualsSO* visuals = PetAssetLoader::Load(petData);
     if (!visuals) return;
-    if (visuals->vfxPrefab && !_vfxInstance) {
+    if (_vfxInstance) Destroy(_vfxInstance.get());        // it belongs to the pet before this one
+    if (visuals->vfxPrefab) {
         _vfxInstance = Instantiate(visuals->vfxPrefab.get(), gameObject);
         _vfxInstance->SetLocalPosition(_vfxInstance->LocalPosition() * CanvasUnits);
-        _vfxInstance->SetLocalScale({CanvasUnits, CanvasUnits, 1});
+        _vfxInstance->SetLocalScale(_vfxInstance->LocalScale() * Vec3{CanvasUnits, CanvasUnits, 1});
     }
     GameObject* container = skeletonContainer ? skeletonContainer.get() : gameObject;
     SkeletonGraphic* graphic = container->GetComponentInChildren<SkeletonGraphic>(true);

@@ -1,4 +1,5 @@
 // Pets: hatching, evolving, specials, and following the player.
+#include "engine/draw/particles.h"
 #include "engine/scene/world.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/IPlayerController.h"
@@ -6,6 +7,7 @@
 #include "game/pet/PetController.h"
 #include "game/pet/PetFollower.h"
 #include "game/pet/PetView.h"
+#include "game/pet/SpinePetViewUI.h"
 #include "game/platforms/MovingPlatform.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PetVisualsSO.h"
@@ -164,6 +166,23 @@ TEST("a pet stays on the lift of its player, and never jumps to another height")
     }
 }
 
+TEST("a pet runs out of the level, also when the player was in the middle of a jump") {
+    Track t;
+    t.Ground(-9, 99);
+    Ref<PetController> pet = Instantiate(Assets::Find<Template>("pet"))->GetComponent<PetController>();
+    PetFollower* follower = pet->GetComponent<PetFollower>();
+    follower->SetTarget(t.player->gameObject);
+    pet->View()->Init(Assets::Find<PetData>("bit"), follower);
+    auto shown = [&] { return pet->gameObject->GetComponentInChildren<SkeletonRenderer>()->state.Current(0)->Name(); };
+    t.Swipe<SwipeUpEvent>();
+    Frames(20);
+    CHECK_EQUAL(shown(), "jump_up");
+    CHECK(t.player->TryPrepareRunOutGrounding({0, 1}, 9, 0));
+    t.player->StartRunOut(50, 8);
+    Wait(1);
+    CHECK_EQUAL(shown(), "run");
+}
+
 TEST("four charges make a special, and none counts while it goes on") {
     UseGameAssets();
     auto* pet = Instantiate(Assets::Find<Template>("pet"))->GetComponent<PetController>().operator PetController*();
@@ -178,5 +197,25 @@ TEST("four charges make a special, and none counts while it goes on") {
     pet->AddChargeNormalized(0.5f);
     CHECK(Happens([&] { return !pet->IsSpecialActive(); }, 3));
     CHECK_EQUAL(pet->GetChargeNormalized(), 0.f);
+
+    pet->AddChargeNormalized(1);
+    Wait(0.5);
+    pet->gameObject->SetActive(false);                    // it isn't left in the air
+    pet->gameObject->SetActive(true);
+    CHECK(!pet->GetComponent<PetFollower>()->IsPaused());
+    World::Clear();
+}
+
+TEST("a view that shows another pet shows only that pet's effect") {
+    UseGameAssets();
+    auto effects = [](auto* view) {
+        for (const char* name : {"bit", "kernel"}) view->Init(Assets::Find<PetData>(name));
+        Frames(1);
+        std::string all;
+        for (GameObject* child : view->gameObject->Children()) if (child->GetComponent<ParticleSystem>()) all += child->name + " ";
+        return all;
+    };
+    CHECK_EQUAL(effects((new GameObject("pet"))->AddComponent<PetView>()), "kernel-trace ");
+    CHECK_EQUAL(effects((new GameObject("pet"))->AddComponent<SpinePetViewUI>()), "kernel-trace ");
     World::Clear();
 }
