@@ -18,7 +18,8 @@ vec4 Surface() {
     vec2 place = position.xy - _DissolveOrigin.xy;
     float grain = Noise(place * 9.0 * _DissolveScale) * 0.7 + Noise(place * 23.0 * _DissolveScale) * 0.3;
 #ifdef _DISSOLVE_DIRECTIONAL
-    float along = clamp(dot(place, normalize(_DissolveDirection.xy + vec2(0.0, 0.0001))) * 0.5 + 0.5, 0.0, 1.0);
+    vec2 fromMiddle = place - vec2(0.0, 0.9);                 // figures stand on their origin
+    float along = clamp(dot(fromMiddle, normalize(_DissolveDirection.xy + vec2(0.0, 0.0001))) * 0.5 + 0.5, 0.0, 1.0);
     grain = mix(grain, along, _DirectionalBias);
 #endif
     float left = grain * 0.998 + 0.001 - _DissolveAmount;

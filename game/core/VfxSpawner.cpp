@@ -36,7 +36,7 @@ GameObject* PlayEffect(const Template* source, Vec3 place, float duration) {
 
 GameObject* PlayEffect(const Template* source, GameObject* carrier, float size) {
     GameObject* instance = VfxSpawner::Spawn(source, carrier);
-    if (instance) instance->SetLocalScale({size, size, 1});
+    if (instance) instance->SetLocalScale(instance->LocalScale() * Vec3{size, size, 1});
     return PlayAndReturn(instance);
 }
 
@@ -50,6 +50,7 @@ void VfxSpawner::Return(GameObject* instance) { DespawnPooled(instance); }
 
 void VfxSpawner::StopLoopedVfx(GameObject* instance) {
     if (!instance || !instance->ActiveInHierarchy()) return;   // one that was played may be back in its pool
+    if (!instance->GetComponentInChildren<ParticleSystem>()) return Return(instance);
     ForEachInChildren<ParticleSystem>(*instance, [](auto& s) { s.Stop(false); });
     DespawnPooled(instance, Longest(instance, [](const ParticleSystem& s) { return s.lifetime.max; }, UsualRemainingLifetime));
 }

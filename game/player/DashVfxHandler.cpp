@@ -33,7 +33,7 @@ void DashVfxHandler::Initialize(const PlayerVfxContext& context) {
     _context = context;
     _scaleTarget = context.View ? context.View->GetTransform() : context.VfxParent.get();
     if (_scaleTarget) _originalScale = _scaleTarget->LocalScale();
-    if (_ghostTrail && _scaleTarget) _ghostTrail->SetTargetRenderer(_scaleTarget->GetComponentInChildren<SkeletonRenderer>(true));
+    if (_ghostTrail && !_ghostTrail->HasTarget() && _scaleTarget) _ghostTrail->SetTargetRenderer(_scaleTarget->GetComponentInChildren<SkeletonRenderer>(true));
     if (auto* visuals = CharacterAssetLoader::Current()) _characterOverride = visuals->dashVfxOverride;
 
     if (!_config) return;

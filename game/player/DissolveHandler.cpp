@@ -29,7 +29,6 @@ void DissolveHandler::Initialize(const PlayerVfxContext& context) {
     _material = _skeleton->OwnMaterial();
     _material->SetKeyword("_DISSOLVE_DIRECTIONAL", _config->useDirectionalDissolve);
     ShaderValues& values = _skeleton->block;
-    values.SetColor("_EdgeColor", _config->edgeColor);
     values.SetFloat("_EdgeEmission", _config->edgeEmission);
     values.SetFloat("_DissolveScale", _config->dissolveScale);
     values.SetVector("_DissolveDirection", _config->dissolveDirection);
@@ -48,6 +47,7 @@ void DissolveHandler::SetAmount(float amount) {
     ShaderValues& values = _skeleton->block;
     values.SetFloat("_DissolveAmount", amount);
     values.SetFloat("_EdgeWidth", amount > EdgeFrom && amount < EdgeTo ? _config->edgeWidth : 0);
+    values.SetColor("_EdgeColor", _config->edgeColor);    // a teleport leaves another one
     values.SetVector("_DissolveOrigin", _skeleton->gameObject->Position());
     _material->SetKeyword("_DISSOLVE_ON", amount > LeastAmount);
 }

@@ -10,6 +10,7 @@ public:
     bool IsActive = false;                                // false: no new ones; those that exist still fade out
 
     void SetTargetRenderer(SkeletonRenderer* figure);
+    bool HasTarget() const { return bool(targetRenderer); }
     void SetGhostColors(const std::vector<Color>& colors) { if (!colors.empty()) _colors = colors; }
     void ResetGhostColors() { _colors = ghostColors; }
     void ClearGhosts();
@@ -30,7 +31,7 @@ private:
     Color ColorOf(const Ghost& ghost) const;
 
     Ref<Template> ghostPrefab;                            // its root carries a SkeletonStill
-    Ref<SkeletonRenderer> targetRenderer;
+    Ref<SkeletonRenderer> targetRenderer;                 // none: the character
     float spawnInterval = 0.08f;                          // seconds of real time
     int maxGhosts = 4;
     float ghostLifetime = 0.4f;                           // seconds of game time

@@ -77,7 +77,7 @@ const Template* PoolTemplate(const char* name) {
     static bool loaded = (Assets::LoadText(R"(
         pool-item { scale: 2  Item }  pool-plain { PlainItem }  pool-lamp { tag: Lamp  Lamp { watts: 60  route: [[1 2]] }  @bulb { position: [0 1]  SpriteRenderer { color: #ffff00 } } }  pool-failing { FailingItem  Item }
         pool-hasty { HastyItem }
-        pool-sparks { ParticleSystem { loop: no  startDelay: 0.5  duration: 1  lifetime: 2 } })", "pools.txt"), true);
+        pool-sparks { scale: 2  ParticleSystem { loop: no  startDelay: 0.5  duration: 1  lifetime: 2 } })", "pools.txt"), true);
     (void)loaded;
     return Assets::Find<Template>(name);
 }
@@ -390,6 +390,11 @@ TEST("an effect returns to its pool when its last particle is gone") {
     CHECK(sparks->ActiveSelf());
     Wait(0.25);
     CHECK(!sparks->ActiveSelf());
+    CHECK_EQUAL(PlayEffect(source, new GameObject("lamp"), 1.5f)->LocalScale().x, 3.f);
+
+    GameObject* light = VfxSpawner::Spawn(PoolTemplate("pool-lamp"), new GameObject("post"));
+    VfxSpawner::StopLoopedVfx(light);                     // it has no particles to wait for
+    CHECK(!light->ActiveSelf());
 }
 
 TEST("pauses by several callers, and the time scale after them") {

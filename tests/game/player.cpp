@@ -13,6 +13,7 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/level/ScrollService.h"
 #include "game/player/DashVfxHandler.h"
+#include "game/player/DissolveHandler.h"
 #include "game/player/IMagnetizable.h"
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerInputHandler.h"
@@ -723,6 +724,19 @@ TEST("the after-images of a dash keep its colour until they are gone") {
         }
     }
     CHECK(seen > 0);
+}
+
+TEST("a character dissolves in its own colour, also after a teleport") {
+    Track t;
+    DissolveConfigSO config;
+    config.edgeColor = {1, 0, 0, 1};
+    DissolveHandler dissolve(&config);
+    dissolve.Initialize({.Player = t.player.get(), .View = {}, .VfxParent = t.player->gameObject, .CoroutineRunner = t.player.get()});
+    t.run->RegisterPlayer(t.player.get());
+    t.run->TeleportPlayer({2, FeetToBody}, false, 0, false);
+    Wait(1);
+    dissolve.SetAmount(0.5f);
+    CHECK(t.player->gameObject->GetComponentInChildren<SkeletonRenderer>()->block.GetColor("_EdgeColor") == config.edgeColor);
 }
 
 TEST("the slow motion of a dash ends at the normal speed, whatever comes in between") {
