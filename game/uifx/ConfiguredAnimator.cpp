@@ -34,34 +34,49 @@ void ConfiguredAnimator::ResetToInitial() {
 
 void ConfiguredAnimator::Play() {
     if (!config || !target) return;
+    if (_putBack) _putBack();
     Stop();
     if (config->delay > 0) Hold(AnimHelper::Delay(this, config->delay, [this] { ExecuteAnimation(); }));
     else ExecuteAnimation();
 }
 
-void ConfiguredAnimator::Stop() { StopRoutine(_currentAnimation); }
+void ConfiguredAnimator::Stop() {
+    StopRoutine(_currentAnimation);
+    _putBack = {};
+}
 
-// Puts back what an interrupted punch has changed: the next one would start from there, and grow each time.
 void ConfiguredAnimator::OnDisable() {
+    if (_putBack) _putBack();
     Stop();
-    if (!config || !target) return;
-    if (config->animationType == AnimationType::PunchScale) target->SetLocalScale(_initialScale);
-    if (config->animationType == AnimationType::PunchRotation) target->SetLocalRotation(_initialRotation);
 }
 
 void ConfiguredAnimator::ExecuteAnimation() {
     OnAnimationStart();
     _currentAnimation = {};
+    _putBack = WayBack(config->animationType);
     Hold(Animate(*config, [this] { HandleComplete(); }));
+    if (!IsPlaying()) _putBack = {};                      // nothing moves, as on an inactive object
 }
 
 void ConfiguredAnimator::HandleComplete() {
     _currentAnimation = {};
+    _putBack = {};
     OnAnimationComplete();
-    if (!config || !config->loop || !gameObject->ActiveInHierarchy()) return;
+    if (IsPlaying() || !config || !config->loop || !gameObject->ActiveInHierarchy()) return;   // playing: a handler has started the next one
     // Without a duration the next round starts a frame later.
     if (config->loopDelay > 0 || config->duration <= 0) Hold(AnimHelper::Delay(this, config->loopDelay, [this] { Play(); }));
     else Play();
+}
+
+ConfiguredAnimator::Callback ConfiguredAnimator::WayBack(AnimationType type) const {
+    const Ref o = target;
+    switch (type) {
+        case AnimationType::PunchScale: case AnimationType::PopIn: return [o, size = o->LocalScale()] { if (o) o->SetLocalScale(size); };
+        case AnimationType::PunchRotation: return [o, turn = o->LocalRotation()] { if (o) o->SetLocalRotation(turn); };
+        case AnimationType::Shake: case AnimationType::UIShake: case AnimationType::UISlideIn:
+            return [o, place = o->LocalPosition()] { if (o) o->SetLocalPosition(place); };
+        default: return {};
+    }
 }
 
 // ---- what moves ----
@@ -110,6 +125,11 @@ RoutineHandle SpriteAnimator::Animate(const AnimationConfigSO& c, Callback then)
     }
 }
 
+ConfiguredAnimator::Callback SpriteAnimator::WayBack(AnimationType type) const {
+    if (type != AnimationType::FlashColor || !_spriteRenderer) return ConfiguredAnimator::WayBack(type);
+    return [sprite = _spriteRenderer, color = _spriteRenderer->color] { if (sprite) sprite->color = color; };
+}
+
 // ---- the canvas ----
 
 void UIAnimator::Remember() {
@@ -139,19 +159,20 @@ RoutineHandle UIAnimator::Animate(const AnimationConfigSO& c, Callback then) {
     }
 }
 
+bool UIAnimator::Fades(AnimationType type) const { return config && config->animationType == type && gameObject->ActiveInHierarchy(); }
 bool UIAnimator::IsVisible() const { return _canvasGroup && _canvasGroup->alpha > 0; }
 
 void UIAnimator::Show(bool animate) {
     if (!_canvasGroup) return;
     OnAnimationComplete.Remove(this, &UIAnimator::DisableInteraction);   // left by a hide that this interrupts
     _canvasGroup->interactable = _canvasGroup->blocksRaycasts = true;
-    if (animate && config && config->animationType == AnimationType::FadeIn) Play();
+    if (animate && Fades(AnimationType::FadeIn)) Play();
     else _canvasGroup->alpha = 1;
 }
 
 void UIAnimator::Hide(bool animate) {
     if (!_canvasGroup) return;
-    if (animate && config && config->animationType == AnimationType::FadeOut) {
+    if (animate && Fades(AnimationType::FadeOut)) {
         OnAnimationComplete.Add(this, &UIAnimator::DisableInteraction);
         return Play();
     }

@@ -26,6 +26,8 @@ protected:
     using Callback = AnimHelper::Callback;
     virtual RoutineHandle Animate(const AnimationConfigSO& c, Callback then);   // this one plays what every object can do
     virtual void Remember();
+    // Some animations end where they began. This puts one back there that was interrupted, or the next one would end where it was.
+    virtual Callback WayBack(AnimationType type) const;
 
     Ref<AnimationConfigSO> config;
     Ref<GameObject> target;                               // none: the object itself
@@ -36,6 +38,7 @@ private:
     void Hold(RoutineHandle started) { if (started) _currentAnimation = started; }   // an animation that ends at once has already started the next one
 
     RoutineHandle _currentAnimation;
+    Callback _putBack;                                    // for the animation that runs now
     Vec3 _initialScale, _initialPosition;
     Quat _initialRotation;
 };
@@ -48,6 +51,7 @@ public:
 protected:
     RoutineHandle Animate(const AnimationConfigSO& c, Callback then) override;
     void Remember() override;
+    Callback WayBack(AnimationType type) const override;
 private:
     Ref<SpriteRenderer> _spriteRenderer;
     Color _initialColor;
@@ -64,6 +68,7 @@ protected:
     RoutineHandle Animate(const AnimationConfigSO& c, Callback then) override;
     void Remember() override;
 private:
+    bool Fades(AnimationType type) const;                 // whether it can play that now
     void DisableInteraction();
     Ref<CanvasGroup> _canvasGroup;
     float _initialAlpha = 1;

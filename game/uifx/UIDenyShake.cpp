@@ -15,6 +15,7 @@ void UIDenyShake::Play() {
     Settle();
     _rest = RectTransform::Need(gameObject)->AnchoredPosition();
     _routine = StartRoutine(Shake());
+    if (!_routine) _rest = {};                            // its object is inactive
 }
 
 // Restores position and colour, also when a shake is interrupted by another one or by the end of the screen.

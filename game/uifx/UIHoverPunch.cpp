@@ -7,13 +7,23 @@ void UIHoverPunch::Describe(Fields& f) { f.Add(false, "punchScale, duration, res
 
 void UIHoverPunch::PlayPunch(float target) {
     StopRoutine(_routine);
+    _target = target;
     _routine = StartRoutine(Swell(target));
+    if (!_routine) Settle();                              // the pointer leaves what was just switched off
+}
+
+void UIHoverPunch::Settle() {
+    StopRoutine(_routine);
+    if (_target) gameObject->SetLocalScale({*_target, *_target, 1});
+    _target = {};
 }
 
 Routine UIHoverPunch::Swell(float target) {
     const float start = gameObject->LocalScale().x;
-    auto scale = [&](float size) { gameObject->SetLocalScale({size, size, 1}); };
-    auto step = [&](float t) { scale(Lerp(start, target, std::sin(Pi * Clamp01(t)))); };
+    auto step = [&](float t) {
+        const float size = Lerp(start, target, std::sin(Pi * Clamp01(t)));
+        gameObject->SetLocalScale({size, size, 1});
+    };
     co_await TweenSteps(duration, step);
-    scale(target);
+    Settle();
 }

@@ -10,7 +10,7 @@ void UIScaleAnimator::Awake() { BaseScale = gameObject->LocalScale(); }
 
 void UIScaleAnimator::TransitionTo(float multiplier, float duration) {
     Cancel();
-    Run(Transition(multiplier, duration));
+    Run(Transition(duration), multiplier);
 }
 void UIScaleAnimator::Punch(float punchScale, float duration, Callback onComplete) {
     Cancel();
@@ -26,10 +26,17 @@ void UIScaleAnimator::PlayEntrance(float fromScale, float duration, float delay,
     Run(Enter(fromScale, std::max(duration, ShortestDuration), delay));
 }
 
-void UIScaleAnimator::Run(Routine animation) {
+void UIScaleAnimator::Run(Routine animation, float endsAt) {
     StopRoutine(_activeRoutine);                          // a callback may just have started one
     _animating = true;
+    _endsAt = endsAt;
     _activeRoutine = StartRoutine(std::move(animation));
+    if (!_activeRoutine && _animating) Finish();          // its object is inactive
+}
+
+void UIScaleAnimator::Finish() {
+    gameObject->SetLocalScale(BaseScale * _endsAt);
+    Cancel();
 }
 
 void UIScaleAnimator::Cancel(bool invokeComplete) {
@@ -52,11 +59,11 @@ void UIScaleAnimator::Complete() {
 
 // Each follows the base scale, which a carousel goes on changing meanwhile.
 
-Routine UIScaleAnimator::Transition(float multiplier, float duration) {
+Routine UIScaleAnimator::Transition(float duration) {
     const Vec3 from = gameObject->LocalScale();
-    auto step = [&](float t) { gameObject->SetLocalScale(Lerp(from, BaseScale * multiplier, Ease::OutQuad(Clamp01(t)))); };
+    auto step = [&](float t) { gameObject->SetLocalScale(Lerp(from, BaseScale * _endsAt, Ease::OutQuad(Clamp01(t)))); };
     co_await TweenSteps(duration, step);
-    gameObject->SetLocalScale(BaseScale * multiplier);
+    gameObject->SetLocalScale(BaseScale * _endsAt);
     Complete();
 }
 

@@ -19,16 +19,18 @@ public:
     void ResetToBase(bool invokeComplete = true);
 
     void Awake() override;
-    void OnDisable() override { if (IsAnimating()) ResetToBase(); }   // so that it has its normal size when it is shown again
+    void OnDisable() override { if (IsAnimating()) Finish(); }   // so that it has its final size when it is shown again
 private:
-    Routine Transition(float multiplier, float duration);
+    Routine Transition(float duration);
     Routine PlayPunch(float punchScale, float duration);
     Routine Enter(float fromScale, float duration, float delay);
-    void Run(Routine animation);
+    void Run(Routine animation, float endsAt = 1);
+    void Finish();                                        // goes to its end at once
     void Complete();
 
     RoutineHandle _activeRoutine;
     bool _animating = false;
+    float _endsAt = 1;                                    // a factor for the base scale
     Ref<CanvasGroup> _activeFadeGroup;                    // fades in with the object
     Callback _onComplete;
 };

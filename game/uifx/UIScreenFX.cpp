@@ -26,18 +26,31 @@ void UIScreenFX::PlayOut(std::optional<float> customDuration) { StartFX(GetCurre
 
 void UIScreenFX::StartFX(float from, float to, float duration) {
     StopRoutine(_routine);
-    if (image && image->material) _routine = StartRoutine(Fade(from, to, std::max(duration, ShortestEffect)));
+    if (!image || !image->material) return;
+    _from = from;
+    _to = to;
+    _fades = true;
+    _routine = StartRoutine(Fade(std::max(duration, ShortestEffect)));
+    if (!_routine) End();                                 // its object is inactive
 }
 
-Routine UIScreenFX::Fade(float from, float to, float duration) {
+Routine UIScreenFX::Fade(float duration) {
     image->SetEnabled(true);
-    const bool fades = Knows("_Intensity"), appears = Knows("_Alpha");
-    auto step = [&](float t) {
-        const float part = Clamp01(Along(ease, Clamp01(t)));
-        if (fades) image->block.SetFloat("_Intensity", Lerp(from, to, part));
-        if (appears) image->block.SetFloat("_Alpha", Lerp(_defaultAlpha, 1.f, part));
-    };
+    auto step = [this](float t) { Show(t); };
     co_await TweenSteps(duration, step);
-    if (fades) image->block.SetFloat("_Intensity", to);
-    if (clearsOnEnable && to <= 0) image->SetEnabled(false);   // nothing is left to be drawn
+    End();
+    if (clearsOnEnable && _to <= 0) image->SetEnabled(false);   // nothing is left to be drawn
+}
+
+void UIScreenFX::Show(float part) {
+    part = Clamp01(Along(ease, part));
+    if (Knows("_Intensity")) image->block.SetFloat("_Intensity", Lerp(_from, _to, part));
+    if (Knows("_Alpha")) image->block.SetFloat("_Alpha", Lerp(_defaultAlpha, 1.f, part));
+}
+
+void UIScreenFX::End() {
+    StopRoutine(_routine);
+    if (!std::exchange(_fades, false) || !image) return;
+    Show(1);
+    if (Knows("_Intensity")) image->block.SetFloat("_Intensity", _to);   // whatever the curve ends with
 }

@@ -13,9 +13,12 @@ public:
 
     void Awake() override;
     void OnEnable() override;
+    void OnDisable() override { End(); }
     void Describe(Fields& f);
 private:
-    Routine Fade(float from, float to, float duration);
+    Routine Fade(float duration);
+    void Show(float part);
+    void End();                                           // a fade that is interrupted is at its end, too
     bool Knows(const char* property) const;
 
     Ref<Graphic> image;                                   // none: the one beside it
@@ -23,5 +26,7 @@ private:
     Curve ease = Curve::EaseInOut();
     bool clearsOnEnable = false;                          // true: once enabled, the effect fades out, and its image is switched off
     float _defaultAlpha = 1;
+    float _from = 0, _to = 0;                             // the intensities of the fade
+    bool _fades = false;
     RoutineHandle _routine;
 };

@@ -8,7 +8,7 @@ void UIUnlockTransition::Describe(Fields& f) { FIELDS(fadeDuration, fadeOutTarge
 
 void UIUnlockTransition::Play(bool animated) {
     if (!animated || !gameObject->ActiveInHierarchy()) return ApplyImmediate();
-    StopRoutine(_routine);
+    Settle();
     _playing = true;
     _open = false;
     _routine = StartRoutine(Transition());
@@ -25,6 +25,12 @@ void UIUnlockTransition::OnDisable() {
     Finish();
 }
 
+void UIUnlockTransition::Settle() {
+    StopRoutine(_routine);
+    if (_restScale) gameObject->SetLocalScale(*_restScale);
+    _restScale = {};
+}
+
 void UIUnlockTransition::Open() {
     _open = true;
     for (auto& target : fadeOutTargets) if (target) target->SetActive(false);
@@ -34,6 +40,7 @@ void UIUnlockTransition::Open() {
 }
 
 void UIUnlockTransition::Finish() {
+    Settle();
     _playing = false;
     OnComplete();
 }
@@ -45,6 +52,7 @@ Routine UIUnlockTransition::Transition() {
     co_await TweenSteps(fadeDuration, fade);
     Open();
 
+    _restScale = gameObject->LocalScale();
     Routine punch = UIAnimator::AnimatePunch(RectTransform::Need(gameObject), punchMultiplier, punchDuration);
     co_await std::move(punch);
     Finish();

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
+#include <optional>
 
 class CanvasGroup;
 
@@ -17,10 +18,12 @@ private:
     Routine Transition();
     void Open();
     void Finish();
+    void Settle();                                        // ends the animation, and a punch at the size before it
     float fadeDuration = 0.3f;
     std::vector<Ref<GameObject>> fadeOutTargets;
     float punchMultiplier = 1.12f, punchDuration = 0.25f;
     RoutineHandle _routine;
     bool _playing = false, _open = false;
+    std::optional<Vec3> _restScale;                       // the size before the punch, during it
     std::vector<Ref<CanvasGroup>> _fading;                // these fade while the lock is still seen
 };

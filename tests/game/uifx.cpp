@@ -13,6 +13,7 @@
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIDiscardEffect.h"
 #include "game/uifx/UIGradient.h"
+#include "game/uifx/UIHoverPunch.h"
 #include "game/uifx/UIPulse.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScreenFX.h"
@@ -130,9 +131,10 @@ TEST("a shake or a discard that is interrupted leaves everything in its place") 
 }
 
 TEST("an item disabled during its entrance or unlocking comes back complete, and its callback is called once") {
-    Easel s("UIScaleAnimator  UIUnlockTransition { fadeOutTargets: [@lock] }  @lock {}");
-    int entered = 0, unlocked = 0;
-    for (int round = 1; round <= 2; round++) {
+    Easel s("UIScaleAnimator");
+    int entered = 0;
+    for (int round = 1; round <= 3; round++) {
+        if (round == 3) s.top->SetActive(false);          // disabled before it begins
         s.Get<UIScaleAnimator>()->PlayEntrance(0.2f, 0.4f, 0, s.top->GetOrAddComponent<CanvasGroup>(), [&] { entered++; });
         Wait(0.1);
         s.top->SetActive(false);
@@ -142,11 +144,16 @@ TEST("an item disabled during its entrance or unlocking comes back complete, and
         CHECK_EQUAL(s.top->LocalScale().x, 1);
         CHECK_EQUAL(s.Get<CanvasGroup>()->alpha, 1);
     }
-    EventToken heard = s.Get<UIUnlockTransition>()->OnComplete.Listen([&] { unlocked++; });
-    s.Get<UIUnlockTransition>()->Play(true);
-    Wait(0.1);
-    s.top->SetActive(false);
-    CHECK(unlocked == 1 && !s.top->FindChild("lock")->ActiveSelf());
+    for (float moment : {0.1f, 0.4f}) {                   // while the lock fades, and in the punch after it
+        Easel u("UIUnlockTransition { fadeOutTargets: [@lock] }  @lock {}");
+        int unlocked = 0;
+        EventToken heard = u.Get<UIUnlockTransition>()->OnComplete.Listen([&] { unlocked++; });
+        u.Get<UIUnlockTransition>()->Play(true);
+        Wait(moment);
+        u.top->SetActive(false);
+        CHECK(unlocked == 1 && !u.top->FindChild("lock")->ActiveSelf());
+        CHECK_EQUAL(u.top->LocalScale().x, 1);
+    }
 }
 
 TEST("light runs through a picture once, and without a shader for it the picture flashes") {
@@ -236,13 +243,30 @@ TEST("an authored animation plays with its delays, and repeats") {
     CHECK(!endless.Get<Animation::UIAnimator>()->IsPlaying());
 }
 
-TEST("interrupted punches don't add up") {
-    Easel s("UIAnimator { playOnEnable: yes config: AnimationConfigSO { preset: Pulse } }");
-    for (int i = 0; i < 3; i++) {
-        Wait(0.3);
-        s.top->SetActive(false);
-        CHECK_EQUAL(s.top->LocalScale().x, 1);
-        s.top->SetActive(true);
+TEST("an entrance can be followed by an endless pulse") {
+    [[maybe_unused]] static const bool once = (Assets::LoadText("endless-pulse: AnimationConfigSO { preset: Pulse }", "pulse.txt"), true);
+    Easel s("UIAnimator { playOnEnable: yes config: AnimationConfigSO { preset: PopIn } }");
+    auto* animator = s.Get<Animation::UIAnimator>();
+    EventToken next = animator->OnAnimationComplete.Listen([&] {
+        animator->SetConfig(Assets::Find<Animation::AnimationConfigSO>("endless-pulse"));
+        animator->Play();
+    });
+    Wait(1);
+    float largest = 0;
+    for (int i = 0; i < 600; i++) { Frames(1); largest = std::max(largest, s.top->LocalScale().x); }
+    CHECK_NEAR(largest, 1.08, 0.001);                     // one pulse at a time
+}
+
+TEST("interrupted punches and entrances don't add up") {
+    for (const char* preset : {"Pulse", "PopIn", "SlideInFromBottom", "ShakeError"}) {
+        Easel s(std::string("at: [center 40 30] UIAnimator { playOnEnable: yes config: AnimationConfigSO { preset: ") + preset + " } }");
+        for (int i = 0; i < 3; i++) {
+            for (int played = 0; played < 2; played++, Wait(0.2)) s.Get<Animation::UIAnimator>()->Play();
+            s.top->SetActive(false);
+            CHECK_EQUAL(s.top->LocalScale().x, 1);
+            CHECK(s.Get<RectTransform>()->AnchoredPosition() == Vec2(40, 30));
+            s.top->SetActive(true);
+        }
     }
 }
 
@@ -252,10 +276,23 @@ TEST("an object that pulsed has its old size afterwards") {
     CHECK_NEAR(s.top->LocalScale().x, 0.575, 0.01);
     s.Get<UIPulse>()->StopPulse();
     CHECK_EQUAL(s.top->LocalScale().x, 0.5f);
+
+    Easel button("UIHoverPunch");
+    auto* hover = button.Get<UIHoverPunch>();
+    for (bool closedFirst : {true, false}) {              // the finger leaves a button that its tap has closed, or is about to close
+        button.top->SetActive(true);
+        hover->OnPointerEnter({});
+        Wait(0.2);
+        if (closedFirst) button.top->SetActive(false);
+        hover->OnPointerExit({});
+        Wait(0.05);
+        button.top->SetActive(false);
+        CHECK_EQUAL(button.top->LocalScale().x, 1);
+    }
 }
 
 TEST("a screen effect fades from its current strength") {
-    Easel s("Image { material: data-veil } UIScreenFX { ease: linear }");
+    Easel s("Image { material: data-veil  block { _Alpha: 0 } } UIScreenFX { ease: linear }");
     auto* effect = s.Get<UIScreenFX>();
     effect->PlayIn();
     Wait(0.175);
@@ -263,6 +300,11 @@ TEST("a screen effect fades from its current strength") {
     CHECK_NEAR(effect->GetCurrentIntensity(), 0.5, 0.1);
     Wait(0.5);
     CHECK_EQUAL(effect->GetCurrentIntensity(), 0);
+    effect->PlayIn();
+    Wait(0.1);
+    s.top->SetActive(false);                              // the fade ends with it
+    CHECK_EQUAL(effect->GetCurrentIntensity(), 1);
+    CHECK_EQUAL(s.Get<Image>()->block.GetFloat("_Alpha"), 1);
 }
 
 TEST("a decoration that is switched off stands still, and begins again when it is switched on") {
