@@ -17,7 +17,10 @@ void MaterialDimController::Initialize() {
     }
 }
 
-void MaterialDimController::Cleanup() { _targets.clear(); }
+void MaterialDimController::Cleanup() {
+    _targets.clear();
+    _applied = false;
+}
 
 void MaterialDimController::SetImmediate(float saturation, float value, float emission) {
     SetTarget(saturation, value, emission);
@@ -26,12 +29,13 @@ void MaterialDimController::SetImmediate(float saturation, float value, float em
 }
 
 void MaterialDimController::Tick() {
-    if (_targets.empty() || _current == _target) return;
+    if (_targets.empty() || (_applied && _current == _target)) return;
     _current = Lerp(_current, _target, Following(lerpSpeed));
     ApplyValues();
 }
 
 void MaterialDimController::ApplyValues() {
+    _applied = true;
     for (auto& graphic : _targets) {
         if (!graphic) continue;
         graphic->block.SetFloat(saturationProperty, _current.x);

@@ -19,4 +19,5 @@ private:
     float lerpSpeed = 10;                                 // per second
     std::vector<Ref<Graphic>> _targets;
     Vec3 _current, _target;                               // saturation, value, emission
+    bool _applied = false;                                // whether the images have the current values
 };

@@ -7,6 +7,7 @@
 class NeonFrameAnimator final : public Component {
 public:
     Ref<Material> neonMaterial;                           // none: the graphic's own
+    bool instantiateMaterial = true;                      // false: everything that has the material pulses
     Ref<Graphic> targetGraphic;                           // none: the one beside it
     bool overrideGlowPulse = false;
     float baseGlow = 1.5f, extraGlowAmplitude = 0.2f, extraGlowSpeed = 2.5f;   // radians a second
@@ -16,8 +17,10 @@ public:
         if (targetGraphic && neonMaterial) targetGraphic->material = neonMaterial;
     }
     void Update() override {
-        if (overrideGlowPulse && targetGraphic) targetGraphic->block.SetFloat("_GlowStrength", baseGlow + extraGlowAmplitude * Swing(Time::realtime * extraGlowSpeed));
+        if (!overrideGlowPulse || !targetGraphic || !targetGraphic->material) return;
+        ShaderValues& values = instantiateMaterial ? targetGraphic->block : targetGraphic->material->values;
+        values.SetFloat("_GlowStrength", baseGlow + extraGlowAmplitude * Swing(Time::realtime * extraGlowSpeed));
     }
-    void Describe(Fields& f) { FIELDS(neonMaterial, targetGraphic, overrideGlowPulse, baseGlow, extraGlowAmplitude, extraGlowSpeed); }
+    void Describe(Fields& f) { FIELDS(neonMaterial, instantiateMaterial, targetGraphic, overrideGlowPulse, baseGlow, extraGlowAmplitude, extraGlowSpeed); }
 };
 COMPONENT(NeonFrameAnimator)

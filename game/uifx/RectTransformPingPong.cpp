@@ -8,7 +8,7 @@ public:
     float speed = 1;                                      // ways a second
     void Update() override {
         auto* rect = RectTransform::Need(gameObject);
-        const float at = float(std::fmod(Time::realtime * speed, 2.));
+        const float at = float(std::fmod(Time::realtime * std::abs(speed), 2.));
         rect->SetOffsets(rect->OffsetMin(), {Lerp(minRight, maxRight, 1 - std::abs(at - 1)), rect->OffsetMax().y});
     }
     void Describe(Fields& f) { FIELDS(minRight, maxRight, speed); }

@@ -11,8 +11,11 @@ void TMPGlowThemer::Describe(Fields& f) {
 
 void TMPGlowThemer::OnEnable() {
     EnsureGlowText();
+    if (glowText) glowText->gameObject->SetActive(true);
     Follow();
 }
+
+void TMPGlowThemer::OnDisable() { if (glowText) glowText->gameObject->SetActive(false); }
 
 void TMPGlowThemer::EnsureGlowText() {
     if (!mainText) mainText = GetComponent<Text>();

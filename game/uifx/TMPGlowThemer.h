@@ -10,6 +10,7 @@ public:
     template <class Palette> void Apply(const Palette* palette) { if (palette) Apply(palette->text, palette->glow); }
 
     void OnEnable() override;
+    void OnDisable() override;                            // the glow lies beside the text, so it has to be hidden, too
     void LateUpdate() override { Follow(); }
     void Describe(Fields& f);
 private:

@@ -18,6 +18,7 @@ public:
     void Play();
     void Stop() { StopRoutine(_playRoutine); }            // leaves the thing where it is
     void OnEnable() override { if (playOnEnable) Play(); }
+    void OnDisable() override { Stop(); }
     void Describe(Fields& f);
 private:
     Routine Run();

@@ -21,11 +21,13 @@ void UISelectedConnectionLine::ShowBetween(RectTransform* source, RectTransform*
     _target = target;
     if (!source || !target) return Hide();
     gameObject->SetActive(true);
+    _shown = true;                                        // only now, so that it fades in
     StopRoutine(_routine);
     _routine = StartRoutine(Fade(1, showDuration));
 }
 
 void UISelectedConnectionLine::Hide() {
+    _shown = false;
     StopRoutine(_routine);
     if (IsActive()) _routine = StartRoutine(Fade(0, hideDuration));
 }
@@ -38,8 +40,10 @@ Routine UISelectedConnectionLine::Fade(float to, float duration) {
     if (to <= 0) gameObject->SetActive(false);
 }
 
+void UISelectedConnectionLine::OnEnable() { _currentAlpha = _shown ? 1 : 0; }   // a fade that was interrupted has ended
+
 void UISelectedConnectionLine::OnDisable() {
-    _currentAlpha = 0;
+    _segments[0]->color.a = 0;                            // what it joined may be gone when it is enabled again
     for (size_t i = 1; i < _segments.size(); i++) if (_segments[i]) _segments[i]->gameObject->SetActive(false);
 }
 

@@ -15,6 +15,7 @@ public:
     void Hide();
 
     void Awake() override;
+    void OnEnable() override;
     void LateUpdate() override;
     void OnDisable() override;
     void Describe(Fields& f);
@@ -32,6 +33,7 @@ private:
     Ref<RectTransform> _source, _target;
     std::vector<Ref<Image>> _segments;                    // straight pieces; the first is the object's own image
     std::array<Vec2, 4> _path;
+    bool _shown = false;                                  // or about to be, while it fades in
     float _currentAlpha = 0;
     RoutineHandle _routine;
 };

@@ -25,6 +25,7 @@ void UIShimmer::PlayOnce() {
 void UIShimmer::Stop() {
     StopRoutine(_routine);
     if (mode == ShimmerMode::RectMove && shimmerImage) shimmerImage->gameObject->SetActive(false);
+    if (mode == ShimmerMode::MaterialUV && targetImage) targetImage->block.SetFloat(shaderProperty, 0);
 }
 
 Routine UIShimmer::Loop(bool once) {

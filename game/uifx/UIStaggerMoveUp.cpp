@@ -49,7 +49,7 @@ private:
     }
 
     Routine AnimateItem(size_t i) {
-        const MoveScaleFade from = AtRest(i), to{from.place + moveBy, scaleTo, 0};
+        const MoveScaleFade from = AtRest(i), to{from.place + moveBy, scaleTo, fadeInOut ? 0 : toAlpha};
         auto step = [&](float t) {
             if (!items[i]) return false;                  // it is gone by now
             MoveScaleFade now = Lerp(from, to, Along(curve, Clamp01(t)));
@@ -59,7 +59,7 @@ private:
         };
         step(0);
         co_await TweenSteps(std::max(itemDuration, ShortestWay), step, useUnscaledTime);
-        step(1);
+        if (items[i]) to.Show(items[i].get());
     }
 
     Routine PlayLoop() {

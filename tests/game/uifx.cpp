@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/uifx/ConfiguredAnimator.h"
+#include "game/uifx/MaterialDimController.h"
 #include "game/uifx/ShimmerController.h"
 #include "game/uifx/SoftMaskForUI.h"
 #include "game/uifx/TMPGlowThemer.h"
@@ -14,10 +15,12 @@
 #include "game/uifx/UIDiscardEffect.h"
 #include "game/uifx/UIGradient.h"
 #include "game/uifx/UIHoverPunch.h"
+#include "game/uifx/UIMaterialModifier.h"
 #include "game/uifx/UIPulse.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScreenFX.h"
 #include "game/uifx/UISelectedConnectionLine.h"
+#include "game/uifx/UIShimmer.h"
 #include "game/uifx/UIUnlockTransition.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
@@ -185,6 +188,10 @@ TEST("a line joins two objects around a corner, and is removed with all its piec
         CHECK_NEAR(rect->Width(), p.length, 0.01);
         CHECK_NEAR(rect->AnchoredPosition().x, p.x, 0.01);
     }
+    s.top->SetActive(false);
+    s.top->SetActive(true);
+    Frames(1);
+    CHECK(s.Get<Image>("line")->color.a > 0.2f);
     line->ShowBetween(nullptr, nullptr);
     Wait(0.3);
     for (auto& p : pieces) CHECK(!s.top->FindChild(p.piece)->ActiveSelf());
@@ -202,6 +209,8 @@ TEST("a glow has the same content as its text, stays behind it and fades with it
     CHECK(s.Get<Text>("label")->color.a == 0.5f && glow->color == (Color{0, 1, 0, 0.45f}));
     auto* fade = s.Get<CanvasGroup>("Generated TMP Glow");
     CHECK(fade && fade->alpha == 0.5f);
+    s.top->FindChild("label")->SetActive(false);
+    CHECK(!glow->gameObject->ActiveSelf());
 }
 
 TEST("an authored animation plays with its delays, and repeats") {
@@ -291,6 +300,24 @@ TEST("an object that pulsed has its old size afterwards") {
     }
 }
 
+TEST("an effect on a picture ends when it is switched off") {
+    Easel s("@light { Image { material: shimmer } UIShimmer { mode: MaterialUV  shaderProperty: _Progress } }  @shifted { Image UIMaterialModifier }");
+    Wait(0.5);
+    s.Get<UIShimmer>("light")->SetEnabled(false);
+    CHECK_EQUAL(s.Get<Image>("light")->block.GetFloat("_Progress"), 0);
+    s.Get<UIMaterialModifier>("shifted")->SetEnabled(false);
+    s.Get<UIMaterialModifier>("shifted")->SetUvOffset({0.5f, 0});
+    CHECK_EQUAL(s.Get<Image>("shifted")->block.GetColor("_MainTex_ST").b, 0);
+}
+
+TEST("a card can be greyed out from the start") {
+    Easel s("Image { material: Material { shader: UI/ColorGradeSprite } } MaterialDimController");
+    s.Get<MaterialDimController>()->Initialize();
+    s.Get<MaterialDimController>()->SetTarget(0, 0, 0);
+    s.Get<MaterialDimController>()->Tick();
+    CHECK_EQUAL(s.Get<Image>()->block.GetFloat("_Sat", 1), 0);
+}
+
 TEST("a screen effect fades from its current strength") {
     Easel s("Image { material: data-veil  block { _Alpha: 0 } } UIScreenFX { ease: linear }");
     auto* effect = s.Get<UIScreenFX>();
@@ -307,6 +334,18 @@ TEST("a screen effect fades from its current strength") {
     CHECK_EQUAL(s.Get<Image>()->block.GetFloat("_Alpha"), 1);
 }
 
+TEST("a decoration keeps to its range also backwards, and vanishes at the end of its way also without fading out") {
+    Easel s("@rises { UIStaggerMoveUp { items: [@item]  fadeOutPortion: 0  loop: no }  @item {} }  @swings { RectTransformPingPong { speed: -1.5 } }");
+    for (float alpha : {1.f, 0.f}) {
+        for (int i = 0; i < 17; i++) {
+            Frames(1);
+            const float right = s.Get<RectTransform>("swings")->OffsetMax().x;
+            CHECK(right >= 800 && right <= 900);
+        }
+        CHECK_EQUAL(s.Get<CanvasGroup>("rises/item")->alpha, alpha);
+    }
+}
+
 TEST("a decoration that is switched off stands still, and begins again when it is switched on") {
     const struct { const char *type, *content; float (*seen)(const Easel&); } cases[] = {
         {"RandomGlitchEffect", "Image RandomGlitchEffect { minInterval: 0.1 maxInterval: 0.1 glitchDuration: 0.1 }",
@@ -314,6 +353,7 @@ TEST("a decoration that is switched off stands still, and begins again when it i
         {"RectMaskBarAnimator", "ClipRect RectMaskBarAnimator", [](const Easel& s) { return s.Get<ClipRect>()->padding.right; }},
         {"UIPulseAlpha", "Image UIPulseAlpha { fadeTime: 0.2 }", [](const Easel& s) { return s.Get<Image>()->color.a; }},
         {"UIStaggerMoveUp", "UIStaggerMoveUp { items: [@a] } @a {}", [](const Easel& s) { return s.Get<CanvasGroup>("a")->alpha; }},
+        {"UIMoveScaleFade", "UIMoveScaleFade { moveBy: [0 0] loop: yes }", [](const Easel& s) { return s.Get<CanvasGroup>()->alpha; }},
     };
     for (auto& c : cases) {
         Easel s(c.content);
