@@ -61,8 +61,8 @@ void EntityListControllerBase::SetupPanel(GameObject* card, int index) {
 
 void EntityListControllerBase::Refresh() { ForEachPanel([this](EntityItemPanel& panel) { panel.SetupEntity(GetEntity(panel.index)); }); }
 
-template <class Call> void EntityListControllerBase::ForEachPanel(Call call) const {
-    if (container) ForEachInChildren<EntityItemPanel>(*container, [&](EntityItemPanel& panel) { if (panel.index < Count()) call(panel); });
+template <class Call> void EntityListControllerBase::ForEachPanel(Call call, bool alsoHidden) const {
+    if (container) ForEachInChildren<EntityItemPanel>(*container, [&](EntityItemPanel& panel) { if (panel.index < Count()) call(panel); }, alsoHidden);
 }
 
 EntityItemPanel* EntityListControllerBase::PanelOf(int index) const {
@@ -82,7 +82,7 @@ void EntityListControllerBase::SetSelected(int index) {
 void EntityListControllerBase::OnCarouselSelected(int index) { if (index != selectedIndex) SetSelected(index); }
 
 void EntityListControllerBase::SetPanelSelected(EntityItemPanel& panel) const { panel.SetSelected(panel.index == selectedIndex); }
-void EntityListControllerBase::MarkSelected() { ForEachPanel([this](EntityItemPanel& panel) { SetPanelSelected(panel); }); }
+void EntityListControllerBase::MarkSelected() { ForEachPanel([this](EntityItemPanel& panel) { SetPanelSelected(panel); }, true); }
 
 void EntityListControllerBase::SetSelectedImmediate(int index) {
     SetSelected(index);

@@ -46,7 +46,7 @@ private:
     void MarkSelected();
     void SetupPanel(GameObject* card, int index);
     void SetPanelSelected(EntityItemPanel& panel) const;
-    template <class Call> void ForEachPanel(Call call) const;
+    template <class Call> void ForEachPanel(Call call, bool alsoHidden = false) const;
     void OnCarouselSelected(int index);
     void HandlePanelClicked(int index) { OnPanelClicked(index); }
     void HandlePreviewClicked() { OnOpenCarouselRequested(); }

@@ -84,8 +84,10 @@ void AdvancedCarousel::CollectItems() {
     _items.clear();
 
     const std::vector<GameObject*> children(gameObject->Children().begin(), gameObject->Children().end());
-    for (GameObject* child : children)
-        if (child->ActiveInHierarchy() && RectTransform::Of(child)) _items.push_back(ItemOf(child, int(_items.size())));
+    for (GameObject* child : children) {
+        const bool onCanvas = RectTransform::Of(child) || child->GetComponent<Graphic>();   // a graphic without a size gets its rectangle only when it is enabled
+        if (child->ActiveInHierarchy() && onCanvas) _items.push_back(ItemOf(child, int(_items.size())));
+    }
     _count = int(_items.size());
 }
 
@@ -258,7 +260,10 @@ void AdvancedCarousel::OnEndDrag(const PointerEvent& e) {
 // ---- the frame ----
 
 void AdvancedCarousel::LateUpdate() {
-    if (_itemsChanged) CollectItems();
+    if (_itemsChanged) {
+        CollectItems();
+        if (Count() > 0 && _selectedIndex >= Count()) Select(Count() - 1);   // the selected one was destroyed
+    }
     if (Input::KeyDown("Left")) SelectRelative(-1);
     if (Input::KeyDown("Right")) SelectRelative(1);
 

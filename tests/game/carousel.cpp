@@ -214,10 +214,25 @@ TEST("code and keys can only select existing items, and items keep their order w
     c.carousel->Rebuild();
     CHECK_EQUAL(c.carousel->Count(), 5);
     CHECK(c.Of(1).x < c.Of(2).x && c.Of(4).x < c.Of(5).x);
+    c.carousel->SetSelectedImmediate(4);
+    Destroy(c.carousel->gameObject->FindChild("6"));
+    Frames(1);
+    CHECK_EQUAL(c.carousel->SelectedIndex(), 3);
     DestroyChildren(c.carousel->gameObject);
     Frames(2);
     c.carousel->SelectRelative(1);
     CHECK_EQUAL(c.carousel->SelectedIndex(), 0);
+}
+
+TEST("a carousel begins with the item that its settings name, also among pictures without a size") {
+    UseGameAssets();
+    [[maybe_unused]] static const bool once = (Assets::LoadText(R"(
+        album { Canvas  AdvancedCarousel { settings: album-turns }  @1 { Image }  @2 { Image }  @3 { Image } }
+        album-turns: AdvancedCarouselSettings { snap { selectedIndex: 1 } }
+    )", "album.txt"), true);
+    auto carousel = Instantiate(Assets::Find<Template>("album"))->GetComponent<AdvancedCarousel>();
+    CHECK_EQUAL(carousel->Count(), 3);
+    CHECK_EQUAL(carousel->SelectedIndex(), 1);
 }
 
 TEST("a long list only creates the cards that are visible, also when it is thrown from end to end") {

@@ -78,6 +78,10 @@ TEST("stepping through a list wraps at its ends, and raises one event for each c
         SkinList s(name, 5);
         s.Show(3);
         CHECK_EQUAL(int(s.Cards().size()), 3);
+        s.list->SetVisibleImmediate(false);
+        s.list->SetSelected(2);
+        s.list->SetVisibleImmediate(true);
+        for (auto* card : s.Cards()) CHECK_EQUAL(card->gameObject->FindChild("highlight")->ActiveSelf(), card->index == 2);
     }
 }
 
