@@ -105,7 +105,7 @@ const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
         Pass& pass = i ? smaller : bright;
         if (!pass.Use("bloom", "", i ? Smaller : Bright)) return down[0];
         pass.Bind("picture", 0, from->texture);
-        pass.Set("values", b.threshold * picture.Unit(), b.clamp, 1 / float(from->width), 1 / float(from->height));
+        pass.Set("values", b.threshold * picture.Unit(), b.clamp * picture.Unit(), 1 / float(from->width), 1 / float(from->height));
         Pass::Draw();
         from = &to;
     }

@@ -87,8 +87,9 @@ void PostProcessingController::ExcludeLayers(LayerMask layers) {
 void PostProcessingController::LateUpdate() { if (_overlayCamera) _overlayCamera->mirrored = mainCamera->mirrored; }
 
 void PostProcessingController::OnDestroy() {
-    if (mainCamera) mainCamera->cullingMask = _mainCameraMask;
-    if (_overlayCamera) Destroy(_overlayCamera->gameObject);
+    if (!_overlayCamera) return;                          // the main camera is as it was
+    mainCamera->cullingMask = _mainCameraMask;
+    Destroy(_overlayCamera->gameObject);
 }
 
 COMPONENT(PostProcessingController)

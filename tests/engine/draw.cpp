@@ -327,9 +327,12 @@ NATIVE_TEST("bright things glow only while bloom is on, and the glow stays where
     CHECK(stage.Shoot().At(57, 70).g < 0.01f);
     PostEffects::Current().bloom.on = true;
     Picture p = stage.Shoot();
+    PostEffects::Current().bloom.clamp = 1;
+    Picture clamped = stage.Shoot();
     PostEffects::Current() = {};
     CHECK(p.At(57, 70).g > 0.05f);
     CHECK(p.At(57, 30).g < p.At(57, 70).g / 2);
+    CHECK(clamped.At(57, 70).g < p.At(57, 70).g / 2);
 }
 
 NATIVE_TEST("while time stands still, the world is painted only when it looks different") {

@@ -381,6 +381,17 @@ TEST("phones get the cheaper glow, whatever a level asks for") {
     Device::isPhone = true;
 }
 
+TEST("a second controller of the effects removes itself, and the camera still shows everything") {
+    Assets::LoadText("two-effects { @eye { Camera }  @a { PostProcessingController { mainCamera: @eye } }  @b { PostProcessingController { mainCamera: @eye } } }",
+                     "two-effects.txt");
+    GameObject* scene = Instantiate(Assets::Find<Template>("two-effects"));
+    Frames(1);
+    CHECK(scene->FindChild("a") && !scene->FindChild("b"));
+    CHECK_EQUAL(scene->FindChild("eye")->GetComponent<Camera>()->cullingMask, LayerMask(AllLayers));
+    Destroy(scene);
+    Frames(1);
+}
+
 TEST("a level's effects replace those of the last one, and its excluded layers are drawn without any") {
     Stage s;
     const LayerMask all(0b111), excluded(0b100), rest(0b011);
