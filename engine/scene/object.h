@@ -28,7 +28,7 @@ public:
     std::string name;
     std::string tag = "Untagged";
     int layer = 0;                                        // the number of a layer: see SetLayerNames
-    bool surviveSceneLoads = false;                       // only a root has this: the object then belongs to no scene
+    bool surviveSceneLoads = false;                       // only counts for a root: the object then belongs to no scene
 
     // ---- active ----
     bool ActiveSelf() const { return _activeSelf; }

@@ -7,8 +7,7 @@
 template <class T> bool BecomeInstance(T* self) {
     if (T::Instance && T::Instance != self) { Destroy(self->gameObject); return false; }
     T::Instance = self;
-    GameObject* root = self->gameObject;
-    while (root->Parent()) root = root->Parent();
-    root->surviveSceneLoads = true;
+    // All above it, as the parts of a scene only become roots once the scene is complete.
+    for (GameObject* object = self->gameObject; object; object = object->Parent()) object->surviveSceneLoads = true;
     return true;
 }

@@ -18,7 +18,8 @@ COMPONENT(CurrencyFX)
 void CurrencyFX::Describe(Fields& f) { FIELDS(coinSpriteOverride, rewardConfig); }
 
 void CurrencyFX::Awake() {
-    if (!BecomeInstance(this)) return;
+    if (Instance && Instance != this) return Destroy(this);   // its object may have other tasks
+    BecomeInstance(this);
     _worthChange = GameplayModifierManager::OnCoinWorthChanging.Listen(SettleAll);
     if (SceneLoader::Instance) _sceneChange = SceneLoader::Instance->OnSceneAboutToActivate.Listen(SettleAll);
 }

@@ -35,7 +35,7 @@ public:
     Ref<CurrencyRewardSequenceConfigSO> rewardConfig;
 
     void Awake() override;
-    void OnDestroy() override { SettleAll(); }
+    void OnDestroy() override { if (Instance == this) SettleAll(); }
     void Describe(Fields& f);
 private:
     void Fly(Vec2 sourceOnScreen, RectTransform* target, int amount, Sprite* sprite, CurrencyRewardSequenceConfigSO* config, std::function<void()> onComplete);

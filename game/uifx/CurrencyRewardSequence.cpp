@@ -3,6 +3,8 @@
 #include "engine/base/time.h"
 #include "engine/draw/particles.h"
 #include "engine/ui/text.h"
+#include "game/ui/AnimHelper.h"
+#include "game/uifx/CurrencyFX.h"
 
 namespace {
 constexpr float FlightScale = 0.6f, SmallestScale = 0.01f, SmallestCoin = 0.05f;
@@ -191,5 +193,7 @@ void CurrencyRewardSequence::Burst(const Ref<Template>& sparks, Vec2 at) {
         lasts = std::max(lasts, particles.duration + particles.lifetime.max);
     };
     ForEachInChildren<ParticleSystem>(*burst, play);
-    Destroy(burst, lasts + BurstAfterglow);
+    lasts += BurstAfterglow;
+    if (!_config->unscaledTime) return Destroy(burst, lasts);
+    AnimHelper::Delay(CurrencyFX::Instance.get(), lasts, [burst = Ref(burst)] { Destroy(burst.get()); });   // the flight itself ends earlier
 }

@@ -90,18 +90,40 @@ TEST("the callback of flying coins is called exactly once, however the flight en
     CHECK_EQUAL(flight.credited, 3);
 }
 
+TEST("a second component for flying coins removes itself alone, and the coins fly on") {
+    CoinFlight flight;
+    flight.Play();
+    flight.canvas->AddComponent<CurrencyFX>();
+    Frames(2);
+    CHECK(flight.canvas->Alive() && !flight.canvas->GetComponent<CurrencyFX>());
+    CHECK_EQUAL(flight.credited, 0);
+}
+
+TEST("the component for flying coins outlives the scene that it comes from") {
+    UseGameAssets();
+    Assets::LoadText("scene-with-coins { @effects { CurrencyFX } }  scene-without { @other {} }", "coin-scenes.txt");
+    for (const char* scene : {"scene-with-coins", "scene-without"}) {
+        World::LoadScene(scene);
+        Frames(1);
+        CHECK(CurrencyFX::Instance);
+    }
+    World::Clear();
+}
+
 TEST("sparks fly where the coins leave and where they arrive, wherever the effect has its particle systems") {
     CoinFlight flight;
     Assets::LoadText(R"(
         spark-flight: CurrencyRewardSequenceConfigSO { sourceBurst: spark-burst  targetBurst: spark-burst }
         spark-burst { @sparks { ParticleSystem { duration: 0.1  lifetime: 0.1 } } }
     )", "sparks.txt");
+    Time::timeScale = 0;                                  // a pause doesn't hold them up
     CurrencyFX::PlayCoins(flight.source, flight.counter, 1, nullptr, Assets::Find<CurrencyRewardSequenceConfigSO>("spark-flight"));
     auto bursts = [] { return FindAll<ParticleSystem>().size(); };
     CHECK_EQUAL(bursts(), 1u);
     Wait(0.75);
     CHECK_EQUAL(bursts(), 0u);
     CHECK(Happens([&] { return bursts() == 1; }, 1));
+    Time::timeScale = 1;
 }
 
 TEST("rewards that arrive together leave their counter in its old size, and flights are pooled") {
