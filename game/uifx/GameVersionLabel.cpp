@@ -2,9 +2,12 @@
 #include "engine/ui/text.h"
 
 COMPONENT(GameVersionLabel)
-void GameVersionLabel::Describe(Fields& f) { FIELDS(prefix, refreshOnEnable, setInAwake); }
+void GameVersionLabel::Describe(Fields& f) { FIELDS(prefix, refreshOnEnable, setInAwake, tmp); }
 
-void GameVersionLabel::Refresh() { SetText(GetComponent<Text>(), prefix + GAME_VERSION); }
+void GameVersionLabel::Refresh() {
+    if (!tmp) tmp = GetComponent<Text>();
+    SetText(tmp, prefix + GAME_VERSION);
+}
 
 void GameVersionLabel::SetPrefix(const std::string& newPrefix, bool autoRefresh) {
     prefix = newPrefix;

@@ -3,6 +3,8 @@
 #include "engine/scene/component.h"
 #include <string>
 
+class Text;
+
 class GameVersionLabel final : public Component {
 public:
     void Refresh();
@@ -13,4 +15,5 @@ public:
 private:
     std::string prefix = "v";
     bool refreshOnEnable = true, setInAwake = true;
+    Ref<Text> tmp;                                        // none: the one beside it
 };

@@ -1,15 +1,19 @@
 #include "game/uifx/SoftMaskForUI.h"
 #include "engine/draw/material.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 
 COMPONENT(SoftMaskForUI)
-void SoftMaskForUI::Describe(Fields& f) { FIELDS(maskTexture, softness); }
+void SoftMaskForUI::Describe(Fields& f) { FIELDS(maskTexture, softness, softMaskShader); }
 
 void SoftMaskForUI::UpdateMask() {
     OnDisable();
-    static Shader* shader = Shader::Find("UI/SoftMask");
-    if (!shader) return;
-    static Material* look = Material::Create(shader);     // shared by all: what differs is set for each graphic
+    if (!softMaskShader) softMaskShader = Shader::Find("UI/SoftMask");
+    if (!softMaskShader) return;
+    if (!_look) _look.reset(Material::Create());
+    _look->shader = softMaskShader;
     const RectTransform& mask = *RectTransform::Need(gameObject);
+    if (Canvas* canvas = mask.GetCanvas()) LayoutNow(canvas->gameObject);   // as it begins, layout groups haven't placed anything yet
     std::vector<Graphic*> all;
     gameObject->GetComponentsInChildren(all, true);
     for (Graphic* graphic : all) {
@@ -20,10 +24,10 @@ void SoftMaskForUI::UpdateMask() {
         };
         const Vec2 low = within({0, 0}), high = within({1, 1});
         _graphics.push_back({graphic, graphic->material});
-        graphic->material = look;
+        graphic->material = _look.get();
         graphic->block.SetVector("_MaskRect", Color{low.x, low.y, high.x, high.y});
         graphic->block.SetFloat("_Softness", softness);
-        if (maskTexture) graphic->block.SetTexture("_MaskTex", maskTexture.get());
+        graphic->block.SetTexture("_MaskTex", maskTexture.get());
     }
 }
 

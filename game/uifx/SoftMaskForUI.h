@@ -6,6 +6,7 @@ class SoftMaskForUI final : public Component {
 public:
     Ref<Texture> maskTexture;                             // without a texture, the mask is the rectangle
     float softness = 0.05f;                               // how wide the edges are, in parts of the rectangle
+    Ref<Shader> softMaskShader;                           // none: UI/SoftMask. Another one needs the same properties
 
     void UpdateMask();                                    // has to be called when something below has moved or is new
     void OnEnable() override { UpdateMask(); }
@@ -14,4 +15,5 @@ public:
 private:
     struct Masked { Ref<Graphic> graphic; Ref<Material> own; };
     std::vector<Masked> _graphics;
+    std::unique_ptr<Material> _look;                      // shared by them: what differs is set for each
 };

@@ -64,7 +64,10 @@ void UI3DCanvas::SetDistance(float distance) {
     if (_ready) _basePosition = {0, 0, distance};
 }
 
-void UI3DCanvas::AnimateZoom(float targetFOV, float duration) { if (_camera) StartRoutine(Zoom(targetFOV, duration)); }
+void UI3DCanvas::AnimateZoom(float targetFOV, float duration) {
+    StopRoutine(_zoom);
+    if (_camera) _zoom = StartRoutine(Zoom(targetFOV, duration));
+}
 Routine UI3DCanvas::Zoom(float targetFOV, float duration) {
     const float from = _camera->fieldOfView;
     auto step = [&](float t) { _camera->fieldOfView = Lerp(from, targetFOV, SmoothStep(Clamp01(t))); };

@@ -32,6 +32,7 @@ public:
 private:
     Camera* MakeCamera();
     Routine Zoom(float targetFOV, float duration);
+    RoutineHandle _zoom;
     Ref<Camera> _camera;
     Vec3 _basePosition;
     Vec2 _parallax;

@@ -1,5 +1,7 @@
 #include "game/uifx/UI3DPanel.h"
 #include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 #include "game/core/Tween.h"
 #include "game/uifx/Motion.h"
 
@@ -23,6 +25,13 @@ void UI3DPanel::Awake() {
     _baseShadowAlpha = shadowTransform->color.a;
 }
 
+void UI3DPanel::Start() {
+    Canvas* canvas = RectTransform::Need(gameObject)->GetCanvas();
+    if (!canvas || !gameObject->Parent() || !gameObject->Parent()->GetComponent<LayoutGroup>()) return;
+    LayoutNow(canvas->gameObject);                        // only now are all items of the group there
+    _basePosition = gameObject->LocalPosition();
+}
+
 // ---- settings ----
 
 void UI3DPanel::SetPerspective(float x, float y) {
@@ -37,10 +46,12 @@ template <class Write> static Routine Glide(float duration, Write write) {
 }
 void UI3DPanel::AnimatePerspective(float targetX, float targetY, float duration) {
     const Vec2 from{perspectiveX, perspectiveY}, to{targetX, targetY};
-    StartRoutine(Glide(duration, [=, this](float t) { perspectiveX = Lerp(from.x, to.x, t); perspectiveY = Lerp(from.y, to.y, t); }));
+    StopRoutine(_perspectiveGlide);
+    _perspectiveGlide = StartRoutine(Glide(duration, [=, this](float t) { perspectiveX = Lerp(from.x, to.x, t); perspectiveY = Lerp(from.y, to.y, t); }));
 }
 void UI3DPanel::AnimateRotation(Vec3 targetRotation, float duration) {
-    StartRoutine(Glide(duration, [=, this, from = rotation](float t) { rotation = Lerp(from, targetRotation, t); }));
+    StopRoutine(_rotationGlide);
+    _rotationGlide = StartRoutine(Glide(duration, [=, this, from = rotation](float t) { rotation = Lerp(from, targetRotation, t); }));
 }
 
 // ---- every frame ----

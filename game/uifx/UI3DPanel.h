@@ -30,6 +30,7 @@ public:
     void OnPointerUp(const PointerEvent&) override { _pressed = false; }
 
     void Awake() override;
+    void Start() override;
     void Update() override;
     void OnDisable() override { _hovered = _pressed = false; }
     void Describe(Fields& f);
@@ -38,6 +39,7 @@ private:
     void ShowFakePerspective();
     void ShowRealRotation();
 
+    RoutineHandle _perspectiveGlide, _rotationGlide;
     Vec3 _basePosition, _baseScale;
     Vec2 _baseShadowOffset;
     float _baseShadowAlpha = 0;

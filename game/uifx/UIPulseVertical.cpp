@@ -4,18 +4,13 @@
 
 COMPONENT(UIPulseVertical)
 void UIPulseVertical::Describe(Fields& f) { FIELDS(amplitude, speed); }
-void UIPulseVertical::Awake() { _startY = RectTransform::Need(gameObject)->AnchoredPosition().y; }
 
 void UIPulseVertical::SetHeight(float y) {
     auto* rect = RectTransform::Need(gameObject);
     rect->SetAnchoredPosition({rect->AnchoredPosition().x, y});
 }
 
-void UIPulseVertical::StartPulse() {
-    if (_routine) return;
-    _bobs = true;
-    _routine = StartRoutine(Bob());
-}
+void UIPulseVertical::StartPulse() { if (!_routine) _routine = StartRoutine(Bob()); }
 
 void UIPulseVertical::StopPulse() {
     StopRoutine(_routine);
@@ -23,7 +18,10 @@ void UIPulseVertical::StopPulse() {
 }
 
 Routine UIPulseVertical::Bob() {
-    for (float time = 0;; time += Time::deltaTime) {
+    co_await NextFrame();                                 // a layout group places a new object at the end of its first frame
+    _startY = RectTransform::Need(gameObject)->AnchoredPosition().y;
+    _bobs = true;
+    for (float time = Time::deltaTime;; time += Time::deltaTime) {
         SetHeight(_startY + amplitude * std::sin(time * speed));
         co_await NextFrame();
     }

@@ -7,7 +7,6 @@ public:
     float amplitude = 20, speed = 2;                      // canvas units; radians a second
     void StartPulse();
     void StopPulse();
-    void Awake() override;
     void OnDisable() override { StopPulse(); }
     void Describe(Fields& f);
 private:

@@ -10,6 +10,8 @@
 #include "game/uifx/SoftMaskForUI.h"
 #include "game/uifx/TMPGlowThemer.h"
 #include "game/uifx/Tint.h"
+#include "game/uifx/UI3DCanvas.h"
+#include "game/uifx/UI3DPanel.h"
 #include "game/uifx/UICardFlip.h"
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIDiscardEffect.h"
@@ -17,6 +19,7 @@
 #include "game/uifx/UIHoverPunch.h"
 #include "game/uifx/UIMaterialModifier.h"
 #include "game/uifx/UIPulse.h"
+#include "game/uifx/UIPulseVertical.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScreenFX.h"
 #include "game/uifx/UISelectedConnectionLine.h"
@@ -371,13 +374,47 @@ TEST("a decoration that is switched off stands still, and begins again when it i
     }
 }
 
-TEST("a soft mask restores the materials that it replaced") {
+TEST("a panel or a canvas in space that is told to turn or zoom again forgets where it was going") {
+    Easel s("@space { Canvas UI3DCanvas }  @panel { UI3DPanel }");
+    auto* space = s.Get<UI3DCanvas>("space");
+    auto* panel = s.Get<UI3DPanel>("panel");
+    Frames(1);
+    for (auto [target, time] : {std::pair(80.f, 1.f), {40.f, 0.25f}}) {
+        space->AnimateZoom(target, time);
+        panel->AnimatePerspective(target / 80, 0, time);
+        panel->AnimateRotation({target, 0, 0}, time);
+        Wait(0.125);
+    }
+    Wait(1);
+    CHECK_EQUAL(space->fieldOfView, 40);
+    CHECK_EQUAL(panel->perspectiveX, 0.5f);
+    CHECK_EQUAL(panel->rotation.x, 40);
+}
+
+TEST("what lifts or bobs comes back to where its column has put it") {
+    Easel s("size: [100 400] Column  @lifts { size: [100 100] UI3DPanel UIDenyShake { useFlash: no } }  @bobs { size: [100 100] UIPulseVertical }");
+    auto height = [&](const char* which) { return s.Get<RectTransform>(which)->AnchoredPosition().y; };
+    for (bool moves : {true, false}) {                    // it may begin before the column has placed it
+        if (moves) s.Get<UIPulseVertical>("bobs")->StartPulse(); else s.Get<UIPulseVertical>("bobs")->StopPulse();
+        if (moves) s.Get<UI3DPanel>("lifts")->OnPointerEnter({}); else s.Get<UI3DPanel>("lifts")->OnPointerExit({});
+        Wait(1);
+        s.Get<UIDenyShake>("lifts")->Play();
+        Wait(1);
+        CHECK_NEAR(height("lifts"), moves ? -140 : -150, 0.01);
+        CHECK_EQUAL(height("bobs") == -250, !moves);
+    }
+}
+
+TEST("a soft mask restores the materials that it replaced, and fits the items of a column") {
     Easel s("size: [200 100] SoftMaskForUI { softness: 0.1 } @a { at: center size: [100 100] Image { material: shimmer } }");
     auto* image = s.Get<Image>("a");
     const Color area = image->block.GetColor("_MaskRect");
     CHECK(area == (Color{-0.5f, 0, 1.5f, 1}) && image->material != Assets::Find<Material>("shimmer"));
     s.Get<SoftMaskForUI>()->SetEnabled(false);
     CHECK(image->material == Assets::Find<Material>("shimmer"));
+
+    Easel list("size: [100 200] SoftMaskForUI Column @a { size: [100 100] Image } @b { size: [100 100] Image }");
+    CHECK(list.Get<Image>("a")->block.GetColor("_MaskRect") == (Color{0, -1, 1, 1}));   // the upper half
 }
 
 TEST("a text is dark on light ground and light on dark") {
