@@ -10,6 +10,7 @@
 #include "game/uifx/PriceTag.h"
 #include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
+#include "game/uifx/UIHoverPunch.h"
 #include "game/uifx/UIPulseVertical.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScalePulse.h"
@@ -75,6 +76,7 @@ void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool 
     }
     SetShown(lockIcon, !unlocked);
     Tint(frameColorTargets, level.color);
+    Tint(nameText, level.color);
     ShowState();
     SetSelected(selected);
 }
@@ -138,6 +140,10 @@ void LevelPanel::SetSelected(bool selected) {
     if (scalePulse) {
         scalePulse->BaseScale = RestScale();
         scalePulse->SetEnabled(selected && _entranceComplete);
+    }
+    if (hoverPunch) {
+        hoverPunch->Suppressed = selected || scalePulse;
+        hoverPunch->RestScale = RestScale();
     }
     if (changed && scaleAnimator && _entranceComplete && !(scalePulse && selected)) {   // the pulse sets the scale itself
         scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;

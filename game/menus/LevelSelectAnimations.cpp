@@ -1,5 +1,6 @@
 #include "game/menus/LevelSelectAnimations.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 #include "game/core/Tween.h"
 #include "game/menus/LevelPanel.h"
 #include "game/ui/UIAnimator.h"
@@ -13,7 +14,10 @@ void LevelSelectAnimations::Describe(Fields& f) {
            panelShowDuration, panelStagger, panelShowCurve);
 }
 
-void LevelSelectAnimations::CachePositions() { if (buttonsPanel) _buttonsTargetPos = buttonsPanel->AnchoredPosition(); }
+void LevelSelectAnimations::CachePositions() {
+    LayoutNow(gameObject);
+    if (buttonsPanel) _buttonsTargetPos = buttonsPanel->AnchoredPosition();
+}
 
 void LevelSelectAnimations::PlayShowAnimations() {
     PlayButtonsSlide();

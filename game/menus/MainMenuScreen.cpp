@@ -60,6 +60,7 @@ void MainMenuScreen::Awake() {
         c.button->onClick.Add(this, c.click);
         if (c.screen) c.button->gameObject->SetActive(UIManager::Instance && UIManager::Instance->HasScreen(c.screen));
     }
+    if (tapToPlayText) _tapBaseScale = tapToPlayText->gameObject->LocalScale();
     const bool offersAd = menuRewardPlacement && AdUIHelper::GetStatus(menuRewardPlacement->placementId) != AdStatus::Disabled;
     if (watchAdButton && offersAd) _adFlow = std::make_unique<RewardedAdFlow>(menuRewardPlacement->placementId, watchAdButton.get());
     else if (watchAdButton) watchAdButton->gameObject->SetActive(false);
@@ -99,7 +100,7 @@ void MainMenuScreen::Leave() {
     for (Rest& rest : std::exchange(_rests, {})) if (rest.panel) rest.panel->SetAnchoredPosition(rest.at);
     if (!tapToPlayText) return;
     tapToPlayText->color.a = 1;
-    tapToPlayText->gameObject->SetLocalScale({1, 1, 1});
+    tapToPlayText->gameObject->SetLocalScale(_tapBaseScale);
 }
 
 void MainMenuScreen::OnLanguageChanged() {
@@ -113,7 +114,7 @@ RectTransform* MainMenuScreen::CardsTarget() const { return exploitsButton ? Rec
 
 Routine MainMenuScreen::PlayShowSequence() {
     _arriving = true;
-    if (buttonsPanel) LayoutNow(buttonsPanel->gameObject);
+    LayoutNow(gameObject);
     auto slide = [this](const Ref<RectTransform>& panel, Vec2 by, float duration, float delay) {
         if (!panel) return;
         _rests.push_back({panel, panel->AnchoredPosition()});
@@ -150,7 +151,7 @@ Routine MainMenuScreen::TapToPlayBlink() {
     for (float time = 0; tapToPlayText; time = time >= period ? 0 : time + Time::unscaledDeltaTime) {
         float part = Clamp01(time / period), light = tapBlinkCurve.Empty() ? 0.5f - 0.5f * std::cos(2 * Pi * part) : Clamp01(tapBlinkCurve.Evaluate(part));
         tapToPlayText->color.a = Lerp(tapBlinkMinAlpha, tapBlinkMaxAlpha, light);
-        if (tapBlinkScalePulse) tapToPlayText->gameObject->SetLocalScale(Vec3{1, 1, 1} * (1 + (light - 0.5f) * 2 * tapBlinkScaleAmplitude));
+        if (tapBlinkScalePulse) tapToPlayText->gameObject->SetLocalScale(_tapBaseScale * (1 + (light - 0.5f) * 2 * tapBlinkScaleAmplitude));
         co_await NextFrame();
     }
 }

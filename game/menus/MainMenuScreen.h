@@ -60,6 +60,7 @@ private:
     float slideOffset = 800, slideDuration = 0.5f, buttonsStagger = 0.06f;
     Curve slideCurve;
 
+    Vec3 _tapBaseScale{1, 1, 1};                          // the size around which the text pulses: that of its template
     struct Rest { Ref<RectTransform> panel; Vec2 at; };
     std::vector<Rest> _rests;                             // where the panels and the buttons stand when nothing moves
     std::unique_ptr<RewardedAdFlow> _adFlow;

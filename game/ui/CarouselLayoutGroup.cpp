@@ -14,26 +14,29 @@ void CarouselLayoutGroup::Describe(Fields& f) {
 
 void CarouselLayoutGroup::OnEnable() {
     CollectChildren();
-    SetSelectedImmediate(selectedIndex);
-    _childrenChanged = true;                              // items that are enabled later get their places in the first frame
+    _smoothIndex = float(SelectedIndex());
+    Layout();
+}
+
+int CarouselLayoutGroup::Count() {
+    if (_childrenChanged) CollectChildren();
+    return int(_children.size());
 }
 
 void CarouselLayoutGroup::CollectChildren() {
     _childrenChanged = false;
     _children.clear();
-    for (GameObject* child : gameObject->Children()) if (child->ActiveInHierarchy() && RectTransform::Of(child)) _children.push_back(child);
+    for (GameObject* child : gameObject->Children()) if (child->ActiveInHierarchy()) _children.push_back(child);
     if (clampToChildren) selectedIndex = Clamped(selectedIndex);
 }
 
 void CarouselLayoutGroup::SetSelectedImmediate(int index) {
-    if (_childrenChanged) CollectChildren();
     Select(index);
     _smoothIndex = float(selectedIndex);
     Layout();
 }
 
 void CarouselLayoutGroup::Update() {
-    if (_childrenChanged) CollectChildren();
     _smoothIndex = Lerp(_smoothIndex, float(SelectedIndex()), Clamp01(Time::unscaledDeltaTime * std::max(lerpSpeed, 1.f)));
     Layout();
 }

@@ -15,8 +15,8 @@ public:
     bool clampToChildren = true;                          // clamps the selection whenever the items change
     bool affectAlpha = true;
 
-    int Count() const { return int(_children.size()); }
-    int SelectedIndex() const { return Clamped(selectedIndex); }
+    int Count();
+    int SelectedIndex() { return Clamped(selectedIndex); }
     void Select(int index) { selectedIndex = Clamped(index); }
     void SetSelectedImmediate(int index);
     void Next() { Select(SelectedIndex() + 1); }
@@ -27,13 +27,13 @@ public:
     void OnChildrenChanged() override { _childrenChanged = true; }
     void Describe(Fields& f);
 private:
-    int Clamped(int index) const { return Clamp(index, 0, std::max(Count() - 1, 0)); }
+    int Clamped(int index) { return Clamp(index, 0, std::max(Count() - 1, 0)); }
     void CollectChildren();
     void Layout();
 
     int selectedIndex = 0;
     std::vector<Ref<GameObject>> _children;
-    bool _childrenChanged = false;                        // true: they are collected again with the next layout
+    bool _childrenChanged = false;                        // true: they are collected again before they are next used
     float _smoothIndex = 0;                               // what is in the middle now
 };
 

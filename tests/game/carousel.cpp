@@ -310,3 +310,17 @@ TEST("buttons turn a flat row up to its ends") {
         CHECK_EQUAL(group->interactable, shown);
     }
 }
+
+TEST("a flat row begins with the item that is authored, also when it is filled later, and code can select new ones at once") {
+    UseGameAssets();
+    Assets::LoadText("late-item { Image }  late-row { Canvas @row { CarouselLayoutGroup { selectedIndex: 1  clampToChildren: no } } }"
+                     "full-row { Canvas @row { CarouselLayoutGroup { selectedIndex: 1 }  @1: late-item {}  @2: late-item {} } }", "late-row.txt");
+    CHECK_EQUAL(Instantiate(Assets::Find<Template>("full-row"))->FindChild("row")->GetComponent<CarouselLayoutGroup>()->SelectedIndex(), 1);
+    auto row = Instantiate(Assets::Find<Template>("late-row"))->FindChild("row")->GetComponent<CarouselLayoutGroup>();
+    Frames(1);
+    for (int i = 0; i < 3; i++) Instantiate(Assets::Find<Template>("late-item"), row->gameObject);
+    CHECK_EQUAL(row->SelectedIndex(), 1);
+    Instantiate(Assets::Find<Template>("late-item"), row->gameObject);
+    row->Select(3);
+    CHECK_EQUAL(row->SelectedIndex(), 3);
+}

@@ -3,11 +3,14 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/menus/LevelPanel.h"
 #include "game/menus/LevelPanelManager.h"
+#include "game/menus/LevelSelectAnimations.h"
 #include "game/menus/LevelUnlockService.h"
 #include "game/profile/PlayerManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
+#include "game/uifx/UIHoverPunch.h"
 #include "tests/game/analytics.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
@@ -146,4 +149,29 @@ TEST("a locked level is bought once, for its price, and only if the player confi
     m.Select(5);
     m.Tap("unlockButton");
     CHECK_EQUAL(m.said, "Not enough gem ");
+}
+
+TEST("a finger that touches the selected level doesn't change its size") {
+    UseGameAssets();
+    Assets::LoadText("touched-level { LevelPanel UIHoverPunch }", "touched-level.txt");
+    GameObject* level = Instantiate(Assets::Find<Template>("touched-level"));
+    auto punch = level->GetComponent<UIHoverPunch>();
+    for (bool selected : {true, false}) {
+        level->GetComponent<LevelPanel>()->SetSelected(selected);
+        punch->OnPointerEnter({});
+        CHECK_EQUAL(punch->IsAnimating(), !selected);
+    }
+    Destroy(level);
+}
+
+TEST("the buttons slide to the place that a column gives them") {
+    UseGameAssets();
+    Assets::LoadText("sliding-buttons { Canvas LevelSelectAnimations { buttonsPanel: @panel }  @side { size: [100 400]  Column  @panel { size: [100 100] } } }",
+                     "sliding-buttons.txt");
+    GameObject* screen = Instantiate(Assets::Find<Template>("sliding-buttons"));
+    screen->GetComponent<LevelSelectAnimations>()->CachePositions();
+    screen->GetComponent<LevelSelectAnimations>()->PlayShowAnimations();
+    Wait(1);
+    CHECK(RectTransform::Of(screen->FindChild("side")->FindChild("panel"))->AnchoredPosition() == (Vec2{50, -200}));
+    Destroy(screen);
 }

@@ -1,4 +1,4 @@
-// The choice of a mode: what its cards say, and where it leads.
+// The way to a run: the main menu, and the choice of a mode.
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
@@ -8,6 +8,7 @@
 #include "game/level/LevelInfoSO.h"
 #include "game/menus/GameModeDefinitionSO.h"
 #include "game/menus/GameModeScreen.h"
+#include "game/menus/MainMenuScreen.h"
 #include "game/menus/ModeCard.h"
 #include "game/menus/ModeStatRow.h"
 #include "game/modifiers/GameplayModifierManager.h"
@@ -174,4 +175,16 @@ TEST("every goal fits the card of its mode, in every language") {
                 line->text = texts.Get(goal->nameKey, language) + ": " + texts.Get(goal->descriptionKey, language);
                 if (line->Layout().CutOff()) FAIL("'" + line->text + "' doesn't fit");
             }
+}
+
+TEST("what moves in the main menu comes back to the place and the size that its template gives it") {
+    UseGameAssets();
+    Assets::LoadText("small-menu { Canvas MainMenuScreen { tapToPlayText: @call  buttonsPanel: @buttons }  @call { scale: [0.5 0.5] Text }"
+                     "             @side { size: [100 400] Column  @buttons { size: [100 100] } } }", "small-menu.txt");
+    auto menu = Instantiate(Assets::Find<Template>("small-menu"))->GetComponent<MainMenuScreen>();
+    menu->OnShow();
+    Wait(1);
+    menu->OnHide({});
+    CHECK_EQUAL(menu->gameObject->FindChild("call")->LocalScale().x, 0.5f);
+    CHECK(RectTransform::Of(menu->gameObject->FindChild("side")->FindChild("buttons"))->AnchoredPosition() == (Vec2{50, -200}));
 }
