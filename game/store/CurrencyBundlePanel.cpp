@@ -73,8 +73,9 @@ void CurrencyBundlePanel::Refresh() {
         reachedLevels->SetWidth(LevelMark * float(std::min(_product->GetUpgradeLevel(), _product->GetUpgradeCap())));
     }
     if (discountBadgeText) {
-        discountBadgeText->gameObject->SetActive(info.discountPercent > 0);
-        discountBadgeText->text = Format("-{0}%", info.discountPercent);
+        const int discount = maxed ? 0 : _product->GetDiscountPercent();
+        discountBadgeText->gameObject->SetActive(discount > 0);
+        discountBadgeText->text = Format("-{0}%", discount);
     }
     if (priceText) priceText->Show({info.price, _product->Currency()});
     if (buyButton) buyButton->interactable = !maxed;

@@ -80,6 +80,8 @@ void PurchaseDialogService::ExecutePetEvolution(const PetData* pet, int targetSt
     if (player.Trade(price, [&] { return progress.TryEvolve(pet->petName, pet->evolution.get(), requiredDistance); }) != TradeResult::Done) return PlaySfx(purchaseFailedSound.get());
     price.TellSpent(pet->petName, "evolution");
     PlaySfx(purchaseSuccessSound.get());
-    if (auto* toasts = ToastManager::Instance.get()) toasts->Show(LocalizeFormat("TOAST_PET_EVOLVED", pet->petName, pet->evolution->GetStage(targetStage)->displaySuffix));
+    const std::string& suffix = pet->evolution->GetStage(targetStage)->displaySuffix;
+    const std::string reached = suffix.empty() ? std::to_string(targetStage) : suffix;
+    if (auto* toasts = ToastManager::Instance.get()) toasts->Show(LocalizeFormat("TOAST_PET_EVOLVED", pet->petName, reached));
     if (onEvolved) onEvolved();
 }

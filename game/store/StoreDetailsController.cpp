@@ -19,6 +19,7 @@ void StoreDetailsController::ShowDetails(const ProductEntry& product) {
 void StoreDetailsController::HideDetails() {
     if (detailsGroup) detailsGroup->SetVisible(false);
     if (buyButton) buyButton->gameObject->SetActive(false);
+    if (buySpinner) buySpinner->SetActive(false);         // its template may have left it on
 }
 
 void StoreDetailsController::RefreshDetails(const ProductEntry& product) {

@@ -17,6 +17,7 @@ void StoreProductManager::Awake() {
     carousel->OnSelectedChanged.Add(this, &StoreProductManager::Choose);
     carousel->OnSnapStarted.Add(this, &StoreProductManager::Choose);   // also when a row that was thrown returns to the product that it left
     carousel->OnCenteredChanged.Add(this, &StoreProductManager::HandleCentered);
+    carousel->OnTapped.Add(this, &StoreProductManager::HandleTap);
 }
 
 // ---- the products ----
@@ -74,7 +75,9 @@ void StoreProductManager::TrySelectIndex(int index) {
 
 void StoreProductManager::Stop() { if (carousel && _selectedIndex >= 0) carousel->StayAt(_selectedIndex); }
 
-void StoreProductManager::HandleCentered(int index) { if (!carousel->IsGliding()) Choose(index); }
+// While none is selected, it isn't enough that a product lies in the middle: the player has to choose it.
+void StoreProductManager::HandleCentered(int index) { if (_selectedIndex >= 0 && !carousel->IsGliding()) Choose(index); }
+void StoreProductManager::HandleTap(int index) { if (_selectedIndex < 0) Choose(index); }
 
 void StoreProductManager::Choose(int index) {
     if (index == _selectedIndex) return;

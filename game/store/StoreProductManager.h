@@ -34,6 +34,7 @@ private:
     void Choose(int index);
     void Dress(GameObject* card, int index);
     void HandleCentered(int index);
+    void HandleTap(int index);
     void HandleBuy(const ProductEntry* product) { OnBuyClicked(product); }
     void Highlight(int index, bool selected);
 

@@ -1,6 +1,4 @@
 #include "game/store/StorePurchaseService.h"
-#include "game/GameContentCatalogSO.h"
-#include "game/GameManager.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
@@ -14,12 +12,6 @@
 COMPONENT(StorePurchaseService)
 void StorePurchaseService::Describe(Fields& f) { FIELDS(refusedSound); }
 
-// Whatever isn't priced in gems is paid with coins.
-static Price PriceOf(const ProductInfo& info) {
-    const bool gems = info.currency == ProductInfo::CurrencyType::Gems;
-    return {info.price, gems ? GameManager::Content().GetCurrency("gem") : nullptr};
-}
-
 void StorePurchaseService::Refuse(const std::string& title, const std::string& why) {
     PlaySfx(refusedSound.get());
     ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = why});
@@ -31,7 +23,7 @@ void StorePurchaseService::Purchase(const ProductEntry* product) {
     if (!product->CanPurchase(0, false, {}, product->GetUpgradeLevel())) return Refuse(product->GetDisplayName(), Localize("STORE_NOT_FOR_SALE"));
 
     const ProductInfo info = ProductInfoBuilder::Build(*product);
-    const Price price = PriceOf(info);
+    const Price price{info.price, product->Currency()};
     if (!price.CanAfford()) return Refuse(Localize("STORE_NO_FUNDS_TITLE"), LocalizeFormat("STORE_NO_FUNDS_MSG", price.GetFormattedPrice()));
     OnPurchaseBegin();
     const std::string gain = product->GetGain(), what = gain.empty() ? info.itemName : LocalizeFormat("STORE_GAIN", info.itemName, gain);
@@ -43,7 +35,7 @@ void StorePurchaseService::Purchase(const ProductEntry* product) {
 }
 
 void StorePurchaseService::Execute(const ProductEntry& product, const Price& price) {
-    const std::string currency = price.IsGems() ? "gems" : "coins", type = product.analyticsCategory.empty() ? "store" : product.analyticsCategory;
+    const std::string currency = price.CurrencyId() + "s", type = product.analyticsCategory.empty() ? "store" : product.analyticsCategory;
     AnalyticsManager::LogPurchaseStart(product.itemId, type, price.Cost(), currency, false);
     const TradeResult result = PlayerManager::Instance->Trade(price, [&] { return IAPManager::Instance && IAPManager::Instance->GrantRewardForProduct(product.id); });
     if (result == TradeResult::Done) {

@@ -15,6 +15,7 @@
 #include "game/store/StorePurchaseService.h"
 #include "game/ui/DialogScreen.h"
 #include "game/ui/ScreenNames.h"
+#include "game/ui/StandIn.h"
 #include "game/ui/UIAnimator.h"
 
 static constexpr float GoodsHeight = 340;                  // canvas units
@@ -33,6 +34,7 @@ void StoreScreen::Awake() {
     if (!productManager) productManager = GetComponentInChildren<StoreProductManager>(true);
     if (!detailsController) detailsController = GetComponentInChildren<StoreDetailsController>(true);
     if (!purchaseService) purchaseService = GetComponentInChildren<StorePurchaseService>(true);
+    StandInFor(gameObject, productManager, detailsController);
 
     for (auto& tab : Tabs()) if (tab.button) _tabClicks.push_back(tab.button->onClick.Listen([this, tab] { ShowCategory(tab.category); }));
 
@@ -42,6 +44,7 @@ void StoreScreen::Awake() {
         buy->onPress.Add(productManager.get(), &StoreProductManager::Stop);   // the player means the product that is described as his finger comes down
         buy->onClick.Add(this, &StoreScreen::OnBuySelected);
     }
+    if (!purchaseService) return;
     purchaseService->OnPurchaseBegin.Add(this, &StoreScreen::OnPurchaseBegin);
     purchaseService->OnPurchaseEnd.Add(this, &StoreScreen::OnPurchaseEnd);
     purchaseService->OnPurchaseSuccess.Add(this, &StoreScreen::OnPurchaseSuccess);
@@ -101,8 +104,8 @@ void StoreScreen::OnLanguageChanged() {
 
 // ---- buying ----
 
-void StoreScreen::OnBuyClicked(const ProductEntry* product) { purchaseService->Purchase(product); }
-void StoreScreen::OnBuySelected() { purchaseService->Purchase(productManager->SelectedEntry()); }
+void StoreScreen::OnBuyClicked(const ProductEntry* product) { if (purchaseService) purchaseService->Purchase(product); }
+void StoreScreen::OnBuySelected() { OnBuyClicked(productManager->SelectedEntry()); }
 void StoreScreen::OnPurchaseBegin() { detailsController->BeginPurchaseUI(); }
 void StoreScreen::OnPurchaseEnd() {
     detailsController->EndPurchaseUI();

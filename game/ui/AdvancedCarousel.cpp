@@ -177,7 +177,9 @@ void AdvancedCarousel::ForceStopInertia(bool cancelSnap) {
 void AdvancedCarousel::HandleTap(const GameObject* object) {
     auto item = std::ranges::find(_items, object, [](auto& i) { return i.object.get(); });
     if (Time::realtime - _lastDragEndTime < TapPause || item == _items.end() || item->index < 0) return;
-    if (const int index = item->index; index != RoundHalfEven(_currentIndex)) SnapToIndex(index, false);
+    const int index = item->index;
+    OnTapped(index);
+    if (index != RoundHalfEven(_currentIndex)) SnapToIndex(index, false);
 }
 
 int AdvancedCarousel::SnapIndex() const {

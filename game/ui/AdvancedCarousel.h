@@ -39,6 +39,7 @@ public:
     Event<GameObject*, int> OnDress;
 
     Event<int> OnSelectedChanged, OnCenteredChanged;      // centred: the one that is nearest to the middle now
+    Event<int> OnTapped;                                  // also for the item in the middle, where a tap changes nothing
     Event<> OnDragBeginEvent, OnDragEndEvent;
     Event<int> OnSnapStarted, OnSnapComplete;
     Event<> OnSnapCancelled;

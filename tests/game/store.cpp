@@ -1,4 +1,5 @@
 // What products cost and pay, and how the catalogue finds them.
+#include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/LocalizationDatabaseSO.h"
@@ -9,12 +10,15 @@
 #include "game/profile/PlayerManager.h"
 #include "game/store/BasePricingSO.h"
 #include "game/store/CostStrategy.h"
+#include "game/store/CurrencyBundlePanel.h"
 #include "game/store/IAPManager.h"
 #include "game/store/ProductCatalogSO.h"
 #include "game/store/ProductInfoBuilder.h"
 #include "game/store/ShopTagSO.h"
 #include "game/store/StoreProductManager.h"
 #include "game/store/StorePurchaseService.h"
+#include "game/store/StoreScreen.h"
+#include "game/ui/AdvancedCarousel.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
@@ -255,6 +259,50 @@ TEST("a product whose reward is missing isn't offered") {
     auto products = Instantiate(Assets::Find<Template>("Store"))->GetComponentInChildren<StoreProductManager>(true);
     products->PopulateItems();
     CHECK_EQUAL(products->ProductCount(), 1);
+}
+
+TEST("a store can do without a pane for details, and without selecting a product by itself") {
+    UseGameAssets();
+    Assets::LoadText(R"(
+        bare-shop { GameManager { contentCatalog: GameContentCatalog }  Canvas  StoreScreen
+            @shelves { AdvancedCarousel { settings: store-turns }  StoreProductManager { itemPanelPrefab: store-card  autoSelectFirstOnOpen: no } } }
+    )", "bare.txt");
+    GameObject* shop = Instantiate(Assets::Find<Template>("bare-shop"));
+    auto products = shop->GetComponentInChildren<StoreProductManager>();
+    shop->GetComponent<StoreScreen>()->OnShow();
+    Frames(2);
+    CHECK(products->ProductCount() > 0);
+    CHECK_EQUAL(products->SelectedIndex(), -1);
+    auto carousel = shop->GetComponentInChildren<AdvancedCarousel>();
+    carousel->HandleTap(carousel->CardOf(0));
+    CHECK_EQUAL(products->SelectedIndex(), 0);
+}
+
+TEST("the card of an upgrade says when it is on sale") {
+    UseGameAssets();
+    for (const char* manager : {"LocalizationManager", "PlayerManager", "UpgradeManager", "IAPManager", "GameManager"}) Instantiate(Assets::Find<Template>(manager));
+    auto upgrade = std::make_shared<ProductEntry>(*IAPManager::ProductCatalog()->Get("upgrade-heart"));
+    upgrade->sale = SaleWindow{.saleSoftPrice = upgrade->SoftPrice() / 2};
+    auto card = Instantiate(Assets::Find<Template>("store-card"))->GetComponent<CurrencyBundlePanel>();
+    card->Setup(upgrade);
+    CHECK_EQUAL(card->gameObject->FindChild("discountBadgeText")->GetComponent<Text>()->Shown(), "-50%");
+}
+
+TEST("a product is paid with the currency in which it is priced") {
+    UseGameAssets();
+    for (const char* manager : {"LocalizationManager", "PlayerManager", "UpgradeManager", "IAPManager", "GameManager", "UIManager"}) Instantiate(Assets::Find<Template>(manager));
+    auto& wallet = PlayerManager::Instance->Currency();
+    for (const char* id : {"coin", "gem", "fragment"}) wallet.SetCurrency(id, 10);
+    StaticPricingSO four;
+    four.basePrice = 4;
+    four.currency = Assets::Find<CurrencyTypeSO>("fragment-currency");
+    ProductEntry bridges = *IAPManager::ProductCatalog()->Get("bridges");
+    bridges.pricingProfile = &four;
+    (new GameObject("sales"))->AddComponent<StorePurchaseService>()->Purchase(&bridges);
+    Wait(1);
+    FindObject("confirmButton")->GetComponent<Button>()->Click();
+    CHECK_EQUAL(wallet.GetCurrency("fragment"), 6);
+    CHECK_EQUAL(wallet.Coins(), 10);
 }
 
 TEST("the question before a purchase says how many one gets") {
