@@ -48,7 +48,10 @@ void AvatarPanel::EnsureSkeletonGraphic(const CharacterData& data) {
         graphic->Rebuild();
         graphic->gameObject->SetLocalScale(Vec3{1, 1, 1} * (spineScale * (graphic == outlineGraphic ? outlineScale : 1)));
     }
-    if (outlineGraphic) outlineGraphic->color = outlineColor;
+    if (!outlineGraphic) return;
+    outlineGraphic->color = outlineColor;
+    outlineGraphic->material = Assets::Find<Material>("skeleton");
+    outlineGraphic->block.SetColor("_Black", outlineColor);   // dark parts have it, too
 }
 
 void AvatarPanel::SetAnimated(bool animated) {
@@ -67,7 +70,7 @@ std::string AvatarPanel::ResolveIdleAnimationName() const {
     if (!idleAnimationOverride.empty()) return idleAnimationOverride;
     const SkeletonData* skeleton = skeletonGraphic ? skeletonGraphic->data.get() : nullptr;
     if (!skeleton) return "";
-    const CharacterVisualsSO* visuals = currentData ? currentData->Visuals() : nullptr;
+    const CharacterVisualsSO* visuals = CharacterAssetLoader::Load(currentData.get());   // another panel may have loaded those of its character since
     const std::string base = visuals && visuals->animations && !visuals->animations->idleBaseName.empty() ? visuals->animations->idleBaseName : "idle";
     if (skeleton->HasAnimation(base)) return base;
     for (int i = 1; i <= NumberedIdles; i++) if (skeleton->HasAnimation(base + std::to_string(i))) return base + std::to_string(i);

@@ -20,7 +20,9 @@ void AvatarWorldPanel::Describe(Fields& f) {
 }
 
 ::Camera* AvatarWorldPanel::MakeCamera() {
-    if (!ownedCamera) ownedCamera = (new GameObject(createdCameraName))->AddComponent<::Camera>();
+    if (ownedCamera) return ownedCamera.get();
+    ownedCamera = (new GameObject(createdCameraName))->AddComponent<::Camera>();
+    ownedCamera->cullingMask = {};                        // the world already has a camera
     return ownedCamera.get();
 }
 
@@ -38,6 +40,8 @@ void AvatarWorldPanel::Init(::Camera* eventCamera) {
 
 void AvatarWorldPanel::EnsurePerspectiveCamera(::Camera* camera) {
     if (!canvas) return;
+    auto* cameras = CameraManager::Instance.get();
+    if (cameras && camera == cameras->GameplayCam()) camera = nullptr;   // the world would be seen from elsewhere
     if (!camera && createCameraIfMissing) camera = MakeCamera();
     if (!camera) return;
     camera->gameObject->SetPosition(cameraPosition);
@@ -46,7 +50,7 @@ void AvatarWorldPanel::EnsurePerspectiveCamera(::Camera* camera) {
     camera->fieldOfView = cameraFOV;
     camera->nearPlane = NearPlane;
     camera->farPlane = FarPlane;
-    camera->clear = true;
+    camera->clear = cameraClearColor.a > 0;               // a transparent colour leaves the world's picture as it is
     camera->backgroundColor = cameraClearColor;
     if (cameraCullingMask.bits) camera->cullingMask = cameraCullingMask;
     canvas->mode = CanvasMode::Camera;

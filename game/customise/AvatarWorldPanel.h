@@ -1,4 +1,5 @@
-// Puts the canvas of a grid of avatars before a camera of its own, which looks down on it a little, and turns it with the finger.
+// Turns a grid of avatars with the finger, and gives its canvas a camera. That one can show something of the world behind the grid;
+// the grid itself is seen in the same perspective as all canvases on the screen.
 #pragma once
 #include "engine/base/math.h"
 #include "engine/draw/camera.h"

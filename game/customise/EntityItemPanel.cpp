@@ -8,8 +8,8 @@
 
 COMPONENT(EntityItemPanel)
 void EntityItemPanel::Describe(Fields& f) {
-    FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor, lockedTintColor,
-           iconInNativeSize);
+    FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor,
+           smoothDimByDistance, lockedTintColor, iconInNativeSize);
     SHOW(index);
 }
 
@@ -47,9 +47,10 @@ void EntityItemPanel::Cheer() { if (preview) preview->Cheer(); }
 // ---- in a carousel ----
 
 void EntityItemPanel::OnCarouselUpdate(float nearness) {
-    SetAlive(IsUnlocked() && nearness >= centerAnimThreshold);
+    const bool isMiddle = nearness >= centerAnimThreshold;
+    SetAlive(IsUnlocked() && isMiddle);
     if (!IsUnlocked()) return;
-    const Color color = Lerp(edgeIconColor, centerIconColor, Clamp01(nearness));
+    const Color color = Lerp(edgeIconColor, centerIconColor, smoothDimByDistance ? Clamp01(nearness) : float(isMiddle));
     if (iconImage) iconImage->color = color;
     if (preview) preview->SetColor(color);
 }

@@ -67,6 +67,7 @@ EntityItemData PetListController::GetEntity(int index) const {
 void SkinListController::Initialize(PurchaseDialogService* purchaseService) {
     _purchaseService = purchaseService;
     OnPanelClicked.Add(this, &SkinListController::OnSkinClicked);
+    OnSelectionChanged.Add(this, &SkinListController::OnSkinSelected);
 }
 
 void SkinListController::Build(std::vector<Ref<SkinData>> skins, const SkinData* worn) {
@@ -78,6 +79,11 @@ void SkinListController::OnSkinClicked(int index) {
     SkinData* skin = _skins[size_t(index)].get();
     if (PlayerManager::Instance->IsUnlocked(skin)) Wear(skin);
     else _purchaseService->TryPurchaseSkin(skin, [self = Ref(this), skin] { if (self) self->Wear(skin); });
+}
+
+void SkinListController::OnSkinSelected(int index) {
+    SkinData* skin = EntryAt(_skins, index);
+    if (skin && skin != PlayerManager::Instance->SelectedSkin() && PlayerManager::Instance->IsUnlocked(skin)) Wear(skin);
 }
 
 void SkinListController::Wear(SkinData* skin) {

@@ -19,7 +19,7 @@ public:
     EntityItemData GetEntity(int index) const override;   // describes the pet, or its egg while the player hasn't got it
 };
 
-// A tap puts a skin on. One that has a price is bought first.
+// The selected skin is worn. One that has a price is bought first, which takes a tap.
 class SkinListController final : public EntityListControllerBase {
 public:
     void Initialize(PurchaseDialogService* purchaseService);
@@ -30,6 +30,7 @@ public:
     EntityItemData GetEntity(int index) const override;
 private:
     void OnSkinClicked(int index);
+    void OnSkinSelected(int index);
     void Wear(SkinData* skin);
 
     std::vector<Ref<SkinData>> _skins;

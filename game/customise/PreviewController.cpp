@@ -62,6 +62,7 @@ void PreviewController::ShowEgg(const EggDefinitionSO* egg) {
     const EggVisualsSO* visuals = egg ? egg->LoadVisuals() : nullptr;
     if (!visuals || !visuals->skeletonData) return;
     currentPetPreview = MakePlace(egg->eggId + "_EggPreview", petPreviewContainer);
+    currentPetPreview->SetLocalPosition({0, visuals->spineYOffsetUI * previewScaleMultiplier});
     currentPetPreview->SetLocalScale(Vec3{1, 1, 1} * (visuals->spineScaleUI * previewScaleMultiplier));
     auto* skeleton = currentPetPreview->AddComponent<SkeletonGraphic>();
     skeleton->data = visuals->skeletonData;

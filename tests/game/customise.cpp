@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "game/GameContentCatalogSO.h"
+#include "game/camera/CameraManager.h"
 #include "game/customise/AvatarPanel.h"
 #include "game/customise/AvatarPreview.h"
 #include "game/customise/AvatarSelector.h"
@@ -14,6 +15,7 @@
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
+#include "game/ui/AdvancedCarousel.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -28,7 +30,7 @@ constexpr const char* Closet = R"(
     closet-avatar { Canvas  AvatarPanel }
     closet-switch { Canvas  AvatarSelector { views: [@1 @2] }  @1: closet-view {}  @2: closet-view {} }
     closet-view { Image  Button  AvatarPreview { nameText: @name  iconImage: @icon }  @name { Text }  @icon { Image } }
-    closet-world { Canvas  AvatarWorldPanel { canvas: @closet-world  useCameraManager: no } }
+    closet-world { Canvas  AvatarWorldPanel { canvas: @closet-world } }
     closet-half { Canvas  AvatarSelector { views: [@1] }  @1: closet-view {} }
     closet-egg: EggDefinitionSO { eggId: closet-egg  targetPet: closet-cat }
     closet-cat: PetData { petName: Cat  rarity: Rare  egg: closet-egg  icon: bit-icon  evolution: PetEvolutionConfigSO { stages: [{ iconOverride: kernel-icon-2 }] } }
@@ -109,6 +111,17 @@ TEST("in their list, the player's runners are darker beside the middle than in i
     }
 }
 
+TEST("a swipe to a skin puts it on, unless it has to be bought") {
+    SkinList s("closet-turning", 3);
+    Instantiate(Assets::Find<Template>("closet-managers"));
+    s.list->Initialize(nullptr);
+    s.list->GetEntity(2).skin->price = 100;
+    for (int swipe = 0; swipe < 2; swipe++) {
+        s.list->GetComponentInChildren<AdvancedCarousel>()->SelectRelative(1);
+        CHECK(PlayerManager::Instance->SelectedSkin() == s.list->GetEntity(1).skin.get());
+    }
+}
+
 TEST("a pet's card shows its egg, then how far it is on its way to the next stage") {
     LoadCloset();
     auto* managers = Instantiate(Assets::Find<Template>("closet-managers"));
@@ -170,14 +183,17 @@ TEST("the switch between character and pet raises an event for each choice, but 
     CHECK(half->GetSelectedPanel());
 }
 
-TEST("a grid of avatars has a camera of its own, destroyed with it") {
+TEST("a grid of avatars has a camera of its own, destroyed with it, and leaves that of the run alone") {
     LoadCloset();
+    const Camera* eye = Instantiate(Assets::Find<Template>("camera-manager"))->GetComponent<CameraManager>()->GameplayCam();
+    const float height = eye->gameObject->Position().y;
     const size_t before = FindAll<Camera>().size();
     auto panel = Instantiate(Assets::Find<Template>("closet-world"))->GetComponent<AvatarWorldPanel>();
     panel->Init();
     CHECK(panel->Canvas()->mode == CanvasMode::Camera);
-    CHECK(panel->Canvas()->camera);
-    CHECK(FindAll<Camera>().size() == before + 1);
+    CHECK(panel->Canvas()->camera && !panel->Canvas()->camera->clear);   // or the world would be black
+    CHECK_EQUAL(eye->gameObject->Position().y, height);
+    CHECK_EQUAL(FindAll<Camera>().size(), before + 1);
     Destroy(panel->gameObject);
     Frames(2);
     CHECK_EQUAL(FindAll<Camera>().size(), before);
