@@ -130,7 +130,7 @@ Routine AppUpdateManager::CheckOnResume() {
     if (_isUpdateInProgress) co_return;
     UpdateError error;
     co_await AskForInfo(error);
-    if (error != UpdateError::None) co_return;
+    if (error != UpdateError::None || _isUpdateInProgress) co_return;   // another check may have begun meanwhile
     if (_updateInfo->availability == UpdateAvailability::InProgress) {
         Log("Resume: stalled Immediate update detected, restarting flow...");
         co_await StartUpdateFlow();

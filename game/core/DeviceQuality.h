@@ -18,7 +18,8 @@ private:
 
 ENUM(QualityGateMode, WholeObject, Components)
 
-// Switches its object off where the phone is too weak for it, or only some of its components.
+// Switches its object off where the phone is too weak for it, or only some of its components. A pool switches its objects on again: in
+// their templates, it belongs on an inner object, or switches off components.
 class QualityGate final : public Component {
 public:
     int minTier = DeviceQuality::LOW;                     // the weakest tier on which everything stays as it is

@@ -1,5 +1,6 @@
 #include "game/core/LocalizationDatabaseSO.h"
 #include "engine/storage/storage.h"
+#include "engine/text/translation.h"
 #include <algorithm>
 #include <span>
 
@@ -82,7 +83,11 @@ void LocalizationDatabaseSO::LoadFromJson(const std::string& file) {
 
 void LocalizationDatabaseSO::ExportToJson(const std::string& file) const { WriteTextFile(file, ToJson(LocalizationJsonWrapper{entries}, true)); }
 
-void LocalizationDatabaseSO::InvalidateAllCaches() { _index.clear(); _languages.clear(); }
+void LocalizationDatabaseSO::InvalidateAllCaches() {
+    _index.clear();
+    _languages.clear();
+    Translation::language++;                              // texts with a key look it up again
+}
 
 using LanguageCode = std::pair<std::string_view, SystemLanguage>;
 static std::span<const LanguageCode> LanguageCodes() {

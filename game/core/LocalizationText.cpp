@@ -12,6 +12,7 @@ void LocalizationText::Describe(Fields& f) { FIELDS(key, usePlural, pluralCount,
 void LocalizationText::Awake() { if (!tmpText) tmpText = GetComponent<Text>(); }
 
 void LocalizationText::OnEnable() {
+    lastAppliedValue.reset();                             // a pool has put back the words of the template
     if (!TrySubscribe()) StartRoutine(WaitForManager());
     Refresh();
 }

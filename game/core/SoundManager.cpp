@@ -132,7 +132,10 @@ void SoundManager::PlayMusic(const MusicTrackSO* track) {
 void SoundManager::PlayMusic(const std::string& trackId) {
     if (musicLibrary && !trackId.empty()) PlayMusic(musicLibrary->GetTrack(trackId));
 }
-void SoundManager::PlayMusic(AudioClip* music, bool loop) { GoOverTo({music, loop}); }
+void SoundManager::PlayMusic(AudioClip* music, bool loop) {
+    if (music) _withoutBeat = nullptr;
+    GoOverTo({music, loop});
+}
 
 // At once: its first beat falls on the call. Only if the clip is still on its way, the introduction goes on until then.
 void SoundManager::StartBeat() {
@@ -163,6 +166,7 @@ void SoundManager::StartMusic(const Music& music) {
 }
 
 void SoundManager::StopMusic(float fadeOutTime) {
+    _withoutBeat = nullptr;
     StopRoutine(_fade);
     if (musicSource) _fade = StartRoutine(FadeOutMusic(fadeOutTime, {}));
 }

@@ -14,6 +14,7 @@
 #include "game/core/LocalAppUpdateService.h"
 #include "game/core/LocalGamesService.h"
 #include "game/core/SceneLoader.h"
+#include "game/core/ServiceLocator.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -117,6 +118,27 @@ TEST("a newer version is installed when it is newer by enough, and a broken down
     Device::versionCode = 0;
     config->minVersionCodeDiff = 0;
     config->updateMode = AppUpdateMode::Immediate;
+}
+
+TEST("a broken-off update goes on once, although the game asks for it both on its return and at its start") {
+    struct Store final : Thing, IAppUpdateService {
+        int started = 0;
+        Answer<AppUpdateInfo> GetAppUpdateInfo() override {
+            Answer<AppUpdateInfo> answer;
+            answer.Give({.availability = UpdateAvailability::InProgress});
+            return answer;
+        }
+        std::shared_ptr<const AppUpdateRequest> StartUpdate(const AppUpdateInfo&, AppUpdateMode) override { started++; return std::make_shared<AppUpdateRequest>(); }
+        Answer<UpdateError> CompleteUpdate() override { return {}; }
+    } store;
+    ServiceLocator::Register<IAppUpdateService>(&store);
+    auto* updates = (new GameObject("updates"))->AddComponent<AppUpdateManager>();
+    PutGameAside(true);
+    PutGameAside(false);
+    updates->CheckForUpdate();
+    Wait(1);
+    CHECK_EQUAL(store.started, 1);
+    World::Clear();
 }
 
 TEST("what a phone is too weak for is switched off, as a whole or in parts") {

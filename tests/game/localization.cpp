@@ -22,6 +22,18 @@ TEST("texts: the language, else English, else the key") {
     for (auto& [found, expected] : cases) CHECK_EQUAL(found, expected);
 }
 
+TEST("new texts show at once") {
+    UseGameAssets();
+    auto* manager = (new GameObject("languages"))->AddComponent<LocalizationManager>();
+    manager->database = Assets::Create<LocalizationDatabaseSO>("new-texts");
+    auto* label = (new GameObject("label"))->AddComponent<Text>();
+    label->key = "HELLO";
+    CHECK_EQUAL(label->Shown(), "HELLO");
+    manager->database->entries = {{"HELLO", {{SystemLanguage::English, "Hello"}}, {}}};
+    manager->database->InvalidateAllCaches();
+    CHECK_EQUAL(label->Shown(), "Hello");
+}
+
 TEST("of a downloaded text table all readable entries are used, and a damaged one changes nothing") {
     SetDataFolder("/dev/shm/bitsprint-texts-test-" + std::to_string(getpid()));   // in memory, to be fast
     auto* texts = Assets::Create<LocalizationDatabaseSO>("outside-texts");
@@ -90,6 +102,10 @@ TEST("a text component follows the language, with its arguments") {
     CHECK_EQUAL(shown->text, "Gem kosztuje 12 000");
     label->SetKey("COINS");
     label->SetPluralCount(2);
+    CHECK_EQUAL(shown->text, "coins");
+    shown->text = "coin";                                 // as a pool does that puts everything back
+    label->SetEnabled(false);
+    label->SetEnabled(true);
     CHECK_EQUAL(shown->text, "coins");
     Preferences::Delete("Localization.SelectedLanguage");
     Preferences::Flush();

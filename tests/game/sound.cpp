@@ -116,6 +116,11 @@ TEST("sounds: a track waits for its beat, which comes at once when it is called"
     CHECK_EQUAL(manager->musicSource->clip, &driving);
     CHECK_EQUAL(manager->musicSource->Began(), began);
     CHECK(manager->musicSource->volume > 0.5f);
+
+    manager->PlayMusic(&track);
+    manager->StopMusic(0);
+    manager->StartBeat();                                 // too late: nothing waits for it any more
+    CHECK(!manager->musicSource->IsPlaying());
 }
 
 TEST("sounds: music that is still on its way takes over when it has come, and until then the last one goes on") {
