@@ -23,7 +23,5 @@ Sprite* CurrencyCatalogSO::GetIcon(std::string_view id) const {
 
 std::string CurrencyCatalogSO::GetDisplayName(std::string_view id) const {
     auto* currency = GetById(id);
-    if (!currency) return std::string(id);
-    std::string text = currency->localizationKey.empty() ? "" : Localize(currency->localizationKey, currency->id);
-    return text.empty() ? currency->id : text;
+    return currency ? LocalizeOr(currency->localizationKey, currency->id) : std::string(id);
 }

@@ -77,14 +77,14 @@ void PlayerManager::InitContent(GameContentCatalogSO* catalog) {
         SaveAfter(_exploits->OnExploitDiscarded);
     }
     EnsureMinimumPlayerData();
-    UnlockFreeItems();
     EnsureDefaultSelections();
     OnPlayerDataLoaded();
 }
 
-// What every player has: the free levels, the egg of the first pet and the free eggs.
+// What every player has: the free levels and characters, the egg of the first pet and the free eggs.
 void PlayerManager::EnsureMinimumPlayerData() {
     EnsureBaselineUnlocked();
+    UnlockFreeItems();
     if (!_catalog) return;
     bool isFirst = true;
     for (PetData* pet : _catalog->Pets()) {

@@ -81,15 +81,16 @@ void PlayerProgress::SetSelectedLevel(int levelIndex) {
     _dedicatedLevel.reset();
     int previous = std::exchange(_data.selectedLevel, std::max(levelIndex, 0));
     bool unlocked = IsLevelUnlocked(_data.selectedLevel);
-    _selectionDirty = false;
+    _selectionDirty |= _data.selectedLevel != previous;
     Note(Tags::Player, "[PlayerManager] Selected level {0} (unlocked={1})", _data.selectedLevel, unlocked);
     OnSelectedLevelChanged(_data.selectedLevel, unlocked);
-    if (_data.selectedLevel != previous) SaveProfile();
+    FlushSelectionIfDirty();
 }
 
 void PlayerProgress::SetSelectedLevelUI(int levelIndex) {
     levelIndex = std::max(levelIndex, 0);
-    if (levelIndex == _data.selectedLevel) return;
+    if (levelIndex == SelectedLevel()) return;
+    _dedicatedLevel.reset();
     _data.selectedLevel = levelIndex;
     _selectionDirty = true;
     Note(Tags::Player, "[PlayerManager] Selected level UI {0}", levelIndex);

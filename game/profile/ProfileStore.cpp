@@ -119,7 +119,6 @@ static void AddRun(PlayerData& data) {
 // ---- loading ----
 
 void ProfileStore::Load(std::function<void(PlayerData, bool)> onLoaded) {
-    using Copy = std::optional<std::string>;
     auto choose = [this, onLoaded = std::move(onLoaded)](const Copy& cloudCopy) {
         bool differs = false;
         PlayerData data = cloudCopy ? Choose(*cloudCopy, differs) : LoadLocal();
@@ -128,12 +127,14 @@ void ProfileStore::Load(std::function<void(PlayerData, bool)> onLoaded) {
         onLoaded(std::move(data), differs);
     };
     CloudSaveManager* cloud = CloudSaveManager::Instance.get();
-    if (!cloud || !cloud->IsAvailable()) return choose(std::nullopt);
+    if (!cloud || !cloud->IsAvailable()) choose(std::nullopt); else ReadCloud(choose);
+}
 
+void ProfileStore::ReadCloud(std::function<void(const Copy&)> then) {
     Answer<Copy> inTime;
     inTime.GiveAfter(CloudLimit, std::nullopt);
-    inTime.Then(this, choose);
-    cloud->LoadFromCloud().Then(this, [this, inTime](const Copy& copy) { if (!inTime.Give(copy) && copy) HearCopy(*copy); });
+    inTime.Then(this, std::move(then));
+    CloudSaveManager::Instance->LoadFromCloud().Then(this, [this, inTime](const Copy& copy) { if (!inTime.Give(copy) && copy) HearCopy(*copy); });
 }
 
 // If the cloud's copy is from this device, overwriting it loses nothing.
@@ -231,10 +232,12 @@ void ProfileStore::Save(const std::string& json) {
     SendToCloud();
 }
 
+bool ProfileStore::MayOverwriteCloud() const { return _cloudIsKnown && _unconfirmed < KnownCopies - 1; }
+
 void ProfileStore::SendToCloud() {
     CloudSaveManager* cloud = CloudSaveManager::Instance.get();
-    if (_isSending || !_unsent || !_cloudIsKnown || !cloud || !cloud->IsAvailable()) return;
-    if (_unconfirmed == KnownCopies - 1) return AskCloud();
+    if (_isSending || !_unsent || !cloud || !cloud->IsAvailable()) return;
+    if (!MayOverwriteCloud()) return AskCloud();
     std::string json = *std::exchange(_unsent, std::nullopt);
     RememberAsOurs(json);                                 // before the answer, which may get lost
     _isSending = true;
@@ -252,15 +255,15 @@ void ProfileStore::SendToCloud() {
     cloud->SaveToCloud(json).Then(this, [inTime](bool accepted) { inTime.Give(accepted); });
 }
 
-// The next upload would push the hash of the copy that the cloud last confirmed out of the list. If the cloud still holds that copy,
-// this device would then take it for another device's newer one. So the cloud is asked first what it holds.
+// Asks what the cloud holds, before an upload in two cases. Either it couldn't be read so far, and its copy may be newer. Or the upload
+// would push the hash of the copy that the cloud last confirmed out of the list: if the cloud still holds that copy, this device would
+// then take it for another device's newer one.
 void ProfileStore::AskCloud() {
     _isSending = true;
-    const auto answer = CloudSaveManager::Instance->LoadFromCloud();
-    answer.GiveAfter(CloudLimit, std::nullopt);
-    answer.Then(this, [this](const std::optional<std::string>& copy) {
+    ReadCloud([this](const Copy& copy) {
         _isSending = false;
         if (copy) HearCopy(*copy);
+        else if (MayOverwriteCloud()) SendToCloud();      // an earlier question was answered meanwhile
     });
 }
 

@@ -32,11 +32,14 @@ public:
     static std::string Decode(const std::string& encoded);   // plain text is returned unchanged
 
 private:
+    using Copy = std::optional<std::string>;              // what the cloud holds, or nothing when it didn't answer
+    void ReadCloud(std::function<void(const Copy&)> then);   // an answer that comes too late for `then` goes to HearCopy
     PlayerData LoadLocal();
     std::optional<PlayerData> ReadMain();
     PlayerData Choose(const std::string& cloudCopy, bool& differs);
     void HearCopy(const std::string& cloudCopy);
     void SendToCloud();
+    bool MayOverwriteCloud() const;
     void AskCloud();
 
     bool _isLoaded = false;

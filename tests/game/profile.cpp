@@ -149,6 +149,7 @@ TEST("a record of any earlier version keeps what the player had") {
         CHECK_EQUAL(d.loaded, 1);
         CHECK_EQUAL(d.Coins(), 70);
         CHECK_EQUAL(d.profile->SelectedCharacter(), "Rogue");
+        CHECK(d.profile->IsCharacterUnlocked("Hero"));    // who has become free since then
         CHECK_EQUAL(Preferences::Has(ProfileStore::PreMigrationKey), version < PlayerData::CurrentVersion);
     }
 }
@@ -262,6 +263,7 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
         {"damaged there", Answers, 0, 1, "5", "{", false, 5, true},
         {"damaged here", Answers, 0, 1, "{", "3", true, 3, true},
         {"fails", Fails, 0, 1, "5", "9", false, 5, false},
+        {"fails, but known", Fails, 0, 1, "5", "3", true, 5, true},
         {"silent", Silent, 0, 9, "5", "9", false, 5, false},
         {"too slow", Answers, 12, 9, "5", "9", false, 5, false},
         {"too slow, but known", Answers, 12, 9, "5", "3", true, 5, true},
@@ -293,6 +295,35 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
         d.Start();
         CHECK_EQUAL(d.Coins(), c.coins + 100);            // here in every case
     }
+}
+
+TEST("a cloud that failed at the start gets the profile later, however slow it is then") {
+    LogCatcher log("Google Play");
+    Device d;
+    d.Start(true, ServiceMood::Fails);
+    Wait(1);
+    d.games->mood = ServiceMood::Answers;
+    d.games->delay = ProfileStore::CloudLimit + 1;
+    d.Earn(10);
+    Wait(3 * d.games->delay);
+    CHECK(d.Cloud().find("\"amount\":10") != std::string::npos);
+}
+
+TEST("a cloud whose first answer is late gets the profile, though it doesn't answer a second question") {
+    Device d;
+    d.Start(true);
+    Wait(0.1);
+    d.Earn(10);
+    Wait(3);
+    d.Start(true, ServiceMood::Answers, ProfileStore::CloudLimit + 6);
+    Wait(ProfileStore::CloudLimit + 0.1);
+    d.games->mood = ServiceMood::Silent;
+    d.Earn(5);
+    Wait(3);                                              // the save has asked
+    d.games->mood = ServiceMood::Answers;
+    d.games->delay = 0;
+    Wait(ProfileStore::CloudLimit);
+    CHECK(d.Cloud().find("\"amount\":15") != std::string::npos);
 }
 
 TEST("a phone on which less was played doesn't take the place of one on which more was") {
@@ -622,6 +653,13 @@ TEST("levels: free ones, the loop through the unlocked, and stars that only rise
     CHECK_EQUAL(d.profile->SelectedLevel(), 2);
     CHECK_EQUAL(d.profile->GetLevelStars(2), 3);
     CHECK(d.profile->IsLevelUnlocked(5));
+    d.profile->SetDedicatedLevel(0);                      // another mode was played before the player looks at the levels
+    d.profile->SetSelectedLevelUI(1);
+    CHECK_EQUAL(d.profile->SelectedLevel(), 1);
+    d.profile->SetSelectedLevel(1);                       // and takes the one that he looks at
+    Wait(1);
+    d.Start();
+    CHECK_EQUAL(d.profile->SelectedLevel(), 1);
 }
 
 TEST("a run is counted once, in its mode") {
