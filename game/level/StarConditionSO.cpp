@@ -54,6 +54,7 @@ std::string CoinPercentConditionSO::GetDescription() const {
 std::string CoinPercentConditionSO::GetProgressDetail(const LevelRunStarContext& level) const {
     const int collected = level.coinsCollected, available = level.totalCoinsAvailable;
     if (available <= 0) return GetLocalizedFormat("STAR_COINS_NO_COINS_DETAIL", "No coins spawned on this level — objective completed.");
+    const int needed = RoundHalfEven(std::ceil(requiredPercent * float(available) - 0.001f));   // 0.6f * 25 is a little above 15
     return FillIn(GetLocalizedFormat("STAR_COINS_PERCENT_DETAIL", "Collected {0}/{1} coins ({2}%). Need {3}% ({4} coins)."), collected, available,
-                int(int64_t(collected) * 100 / available), Percent(requiredPercent), RoundHalfEven(std::ceil(requiredPercent * float(available))));
+                int(int64_t(collected) * 100 / available), Percent(requiredPercent), needed);
 }

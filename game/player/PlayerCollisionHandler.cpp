@@ -41,6 +41,7 @@ void PlayerCollisionHandler::SetInvincible(float duration) {
 }
 
 void PlayerCollisionHandler::Protect(float duration) {
+    if (duration <= 0) return;                            // the bubble would never burst
     _bubbleTimer.SetDuration(duration);
     if (_context.VfxController) _context.VfxController->ShowBubble(true);
 }

@@ -81,16 +81,14 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
         _hitSlowTimer = 0;
         if (run) run->RemoveSpeedMultiplier(SlowKey);
     }
-    if (IsSwitchedOff()) return;
-    if (!_active) {
-        _startDelayTimer -= dt;
-        if (_startDelayTimer > 0) return;
-        _active = true;
+    float advance = scrollDistance - std::exchange(_prevScrollDistance, scrollDistance);
+    if (IsSwitchedOff() || (!_active && (_startDelayTimer -= dt) > 0)) {
+        _collapseDistance += advance;                     // a wall that waits keeps its distance
+        return;
     }
+    _active = true;
 
     // It keeps pace with the world, but not with what a rush adds to the scrolling.
-    float advance = scrollDistance - _prevScrollDistance;
-    _prevScrollDistance = scrollDistance;
     if (run) advance /= Rush(*run);
     float pace = EffectiveChaseSpeed();
     if (run && !DebugModifier::Instance().CollapseChaseSpeedOverride) pace = std::max(pace, _cfg->worldPace * SpeedFactor() * SpeedByItself(*run));

@@ -184,6 +184,7 @@ void GameplayManager::UnregisterStateListener(IGameplayStateListener* listener) 
 void GameplayManager::SetState(GameplayState newState) {
     if (newState == State) return;
     GameplayState oldState = std::exchange(State, newState);
+    IsResuming = false;
 
     // Pauses are counted: ask for one on the way into the suspended states, and give it back on the way out.
     bool wasSuspended = IsSuspendedState(oldState), isSuspended = IsSuspendedState(newState);
@@ -217,7 +218,6 @@ void GameplayManager::CountDownToResume() {
 }
 
 void GameplayManager::ResumeGame() {
-    IsResuming = false;
     if (State != GameplayState::Paused) return;
     SetState(_pausedState);
     Events.RaiseGameResumed();

@@ -144,9 +144,9 @@ public:
     bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);
-    // A callback that does nothing once the run is destroyed, as a screen may keep it for longer.
+    // A callback that does nothing once the run is over or destroyed, as a screen may keep it for longer.
     template <class Part> std::function<void()> Callback(Part* part, void (Part::*method)()) {
-        return [run = Ref(this), part, method] { if (run) (part->*method)(); };
+        return [run = Ref(this), part, method] { if (run && !run->_result) (part->*method)(); };
     }
 
     GameplayManager();

@@ -37,6 +37,11 @@ void IntroSequence::OnSetOff() {
     TryDissolve();
 }
 
+void IntroSequence::OnArrived() {
+    if (settings && !_dissolveTriggered) Dissolve(settings->dissolveDuration);
+    OnIntroCompleted();
+}
+
 void IntroSequence::Skip() {
     if (!IsPlaying()) return;
     if (!_dissolveTriggered) Dissolve(DissolveWhenSkipped);

@@ -15,7 +15,7 @@ public:
     bool useUnscaledTime = true;
     Ref<SoundEventSO> introSound;                         // it plays when the camera starts to move
     bool enablePlayerDissolve = true;
-    float dissolveDelay = 0;                              // counts from the start, and includes the camera's delay
+    float dissolveDelay = 0;                              // counts from the start, includes the camera's delay, and ends with the intro at the latest
     float dissolveDuration = -1;                          // 0 or less: the default of the player's effects
     void OnValidate() override;
     void Describe(Fields& f);
@@ -37,7 +37,7 @@ public:
 private:
     void OnSetOff() override;
     void OnStep() override { TryDissolve(); }
-    void OnArrived() override { OnIntroCompleted(); }
+    void OnArrived() override;
     void TryDissolve();
     void Dissolve(float duration);
 

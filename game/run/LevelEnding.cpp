@@ -65,7 +65,8 @@ void LevelEnding::EaseRoad() {
     auto& generator = *_run.levelGenerator;
     const auto* sequences = LevelSequencesSO::Current();
     const float built = float(_run.Score) + generator.LastSpawnedEndWorldX() - _run.PlayerTargetX;
-    if (!sequences || !_run.rules.advances || _run.CurrentGameMode == GameMode::Endless || built + EasyBefore < float(_run.EffectiveScoreToAdvance())) return;
+    const bool endsAtTarget = _run.rules.advances && _run.Tuning().autoAdvanceOnScoreThreshold && _run.CurrentGameMode != GameMode::Endless;
+    if (!sequences || !endsAtTarget || built + EasyBefore < float(_run.EffectiveScoreToAdvance())) return;
     if (!generator.SequenceController()->HasStartupRemaining()) generator.QueueStartupSequence(sequences->easySequence.get());
 }
 

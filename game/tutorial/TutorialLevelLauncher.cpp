@@ -2,12 +2,12 @@
 #include "engine/storage/storage.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/Logger.h"
+#include "game/core/RunResult.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/ExploitOffer.h"
 #include "game/run/GameplayManager.h"
-#include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
@@ -69,7 +69,7 @@ void TutorialLevelLauncher::ExitTutorialRun() {
 
 void TutorialLevelLauncher::FinishAndGoToMenu() {
     ClearFlag();
-    RunSessionManager::Ensure().EndRun();
+    if (auto* run = GameplayManager::Instance.get()) run->EndRun(run->CollectResult(RunEnd::Quit, "quit"));   // pays what was collected
     if (auto* time = TimeManager::Instance.get()) time->ResetTimeScale();
     LeaveFor("MainMenu");
 }

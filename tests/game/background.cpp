@@ -299,19 +299,20 @@ TEST("dimming fades from its current value, and raises events only for real chan
     Destroy(overlay->gameObject);
 }
 
-TEST("the camera's intro ends once, whether it is played, skipped or switched off") {
+TEST("the camera's intro ends once, whether it is played, skipped or switched off, and never without the character") {
     struct Case { bool enabled; float delay; int skipAfter, stopAfter; const char* told; };
-    for (auto& c : {Case{true, 0, -1, -1, "started done completed "}, Case{true, 0.5f, 10, -1, "skipped done completed "},
-                    Case{true, 0, 10, -1, "started skipped done completed "}, Case{true, 0, -1, 10, "started "}, Case{false, 0, -1, -1, "done "}}) {
+    for (auto& c : {Case{true, 0, -1, -1, "started done appears completed "}, Case{true, 0.5f, 10, -1, "appears skipped done completed "},
+                    Case{true, 0, 10, -1, "started appears skipped done completed "}, Case{true, 0, -1, 10, "started "}, Case{false, 0, -1, -1, "done "}}) {
         Stage s;
         auto* intro = (new GameObject("intro"))->AddComponent<IntroSequence>();
         intro->settings = Assets::Create<IntroSettingsSO>("way-in");
         intro->settings->enabled = c.enabled;
         intro->settings->delay = c.delay;
+        intro->settings->dissolveDelay = 9;               // longer than the intro
         std::string told;
         EventToken tokens[] = {intro->OnIntroStarted.Listen([&] { told += "started "; }), intro->OnIntroSkipped.Listen([&] { told += "skipped "; }),
-                               intro->OnIntroCompleted.Listen([&] { told += "completed "; })};
-        intro->Play(-10, nullptr, [&] { told += "done "; });
+                               intro->OnDissolveStarted.Listen([&] { told += "appears "; }), intro->OnIntroCompleted.Listen([&] { told += "completed "; })};
+        intro->Play(-10, intro->gameObject->AddComponent<PlayerVfxController>(), [&] { told += "done "; });
         Time::timeScale = 0;                              // it runs on real time
         for (int frame = 0; frame < 130; frame++) {
             if (frame == c.skipAfter) intro->Skip();

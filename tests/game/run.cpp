@@ -27,6 +27,7 @@
 #include "game/run/OutroSequence.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpeedController.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "tests/game/analytics.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
@@ -204,6 +205,28 @@ TEST("without lives the revive is offered once a level") {
     CHECK(TheRun().State == GameplayState::GameOver);
 }
 
+TEST("a run that is over stays so, though a countdown to play is still on its way") {
+    for (bool isRevive : {false, true}) {
+        Screens* screens = StartRun({"CountDown", "Continue", "Summary"});
+        if (isRevive) {
+            screens->Call("CountDown");
+            TheRun().SetLives(0);
+            screens->shown.at("Continue").As<ContinueScreenArgs>()->OnContinue();
+        }
+        TheRun().GameOver();
+        screens->Call("CountDown");
+        CHECK(TheRun().State == GameplayState::GameOver);
+        World::Clear();
+    }
+    Screens* screens = StartRun({"CountDown", "Summary"});
+    screens->Call("CountDown");
+    TheRun().PauseGame();
+    TheRun().CountDownToResume();
+    TheRun().ExitToMenuWithSave();
+    screens->Call("CountDown");
+    CHECK(TheRun().State == GameplayState::Paused);
+}
+
 TEST("without screens a run waits for none of them") {
     StartPlaying();
     Ref<GameplayManager> first = &TheRun();
@@ -305,15 +328,18 @@ TEST("a level ends behind its last segment, and the next one goes on faster with
     CHECK_EQUAL(TheRun().EffectiveScoreToAdvance(), 110);
 }
 
-TEST("what follows the full progress bar is easy, but an endless run stays as it is") {
-    for (bool isEndless : {false, true}) {
+TEST("what follows the full progress bar is easy, but a road that goes on behind it stays as it is") {
+    struct { GameMode mode; bool endsAtTarget, isEased; } cases[] = {{GameMode::LevelRun, true, true}, {GameMode::LevelRun, false, false}, {GameMode::Endless, true, false}};
+    for (auto& c : cases) {
         StartPlaying();
-        if (isEndless) TheRun().CurrentGameMode = GameMode::Endless;
+        TheRun().CurrentGameMode = c.mode;
+        TheRun().config->autoAdvanceOnScoreThreshold = c.endsAtTarget;
         auto& generator = *TheRun().levelGenerator;
         auto isEasy = [&](auto& piece) { return piece.endX < TheRun().PlayerTargetX || generator.GetPrefabName(piece.instance.get()) == "run-test-easy"; };
         CHECK(!isEasy(generator.SpawnedSegments()[1]));
         CHECK(Happens([&] { return TheRun().Score >= 99; }, 20));   // of 100
-        CHECK_EQUAL(std::ranges::all_of(generator.SpawnedSegments(), isEasy), !isEndless);
+        CHECK_EQUAL(std::ranges::all_of(generator.SpawnedSegments(), isEasy), c.isEased);
+        TheRun().config->autoAdvanceOnScoreThreshold = true;
         World::Clear();
     }
 }
@@ -566,6 +592,16 @@ TEST("a tutorial's rules: no wall, hits cost nothing, and the completed level en
     CHECK(!RunSessionManager::Instance->RunActive);
 }
 
+TEST("a lesson that is left early pays what was collected in it") {
+    StartPlaying();
+    TheRun().AddLocalCoins(7);
+    int paid = 0;
+    auto token = IRun::OnResult.Listen([&](const RunResult& run) { if (run.runIsOver) paid += run.coins; });
+    TutorialLevelLauncher::ExitTutorialRun();
+    CHECK_EQUAL(paid, 7);
+    CHECK(!RunSessionManager::Instance->RunActive);
+}
+
 TEST("without dashes, the wall gets closer only by stumbles") {
     Screens* screens = StartRun({"CountDown"});
     auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
@@ -604,6 +640,19 @@ TEST("a stumble slows the world only for a moment, also when a developer has swi
     Wait(1.5);
     CHECK(TheRun().GlobalMoveSpeed() >= speed);
     DebugModifier::Instance().ResetAll();
+}
+
+TEST("a dash in the moment in which the wall sets off wins no more than any other") {
+    Screens* screens = StartRun({"CountDown"});
+    CollapseConfigSO chase;
+    CollapseChaser& chaser = TheRun().collapseChaser;
+    chaser.Configure(&chase);
+    screens->Call("CountDown");
+    Wait(chase.startDelay - 0.1);
+    TheRun().SetSpeedMultiplier(DashSpeedKey, 2);
+    Wait(0.2);
+    CHECK(chaser.IsActive());
+    CHECK_NEAR(chaser.Gap(), chase.startingGap, 2);
 }
 
 TEST("the wall comes no closer on phones with uneven frames") {

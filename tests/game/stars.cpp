@@ -11,6 +11,7 @@ stars-finish: CompleteLevelConditionSO {}
 stars-unhurt: NoDamageConditionSO {}
 stars-time: TimeLimitConditionSO { descriptionKey: STARS_NOT_TRANSLATED }
 stars-coins: CoinPercentConditionSO {}
+stars-some-coins: CoinPercentConditionSO { requiredPercent: 0.6 }
 stars-gap: LevelStarConfigSO { conditions: [stars-finish none stars-unhurt] }
 stars-new: LevelStarConfigSO {}
 )";
@@ -58,6 +59,7 @@ TEST("conditions have a text for their goal and for the result") {
     auto& time = Load<TimeLimitConditionSO>("stars-time");
     const LevelRunStarContext level{.completed = true, .coinsCollected = 29, .totalCoinsAvailable = 40, .runTime = 75.9f};
     CHECK_EQUAL(coins.GetProgressDetail(level), "Collected 29/40 coins (72%). Need 75% (30 coins).");
+    CHECK_EQUAL(Load<StarConditionSO>("stars-some-coins").GetProgressDetail({.coinsCollected = 14, .totalCoinsAvailable = 25}), "Collected 14/25 coins (56%). Need 60% (15 coins).");
     CHECK_EQUAL(coins.GetProgressDetail({}), "No coins spawned on this level — objective completed.");
     CHECK_EQUAL(time.GetProgressDetail(level), "Your time: 01:15");
     CHECK_EQUAL(time.GetProgressDetail({.runTime = 600}), "Your time: 10:00");
