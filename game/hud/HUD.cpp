@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/cards/ModifierIconView.h"
 #include "game/core/IPlayerController.h"
@@ -203,7 +204,9 @@ void HUD::PopulateModifierIcons() {
     if (modifiers)
         for (auto* modifier : modifiers->ActiveModifiers()) {
             if (!modifier->icon) continue;
-            Instantiate(modifierIconTemplate.get(), modifierIconsContainer.get())->GetComponent<ModifierIconView>()->Setup(modifier);
+            GameObject* icon = Instantiate(modifierIconTemplate.get(), modifierIconsContainer.get());
+            if (auto view = icon->GetComponent<ModifierIconView>()) view->Setup(modifier);
+            else if (auto image = icon->GetComponent<Image>()) image->sprite = modifier->icon;
             any = true;
         }
     modifierIconsContainer->SetActive(any);
@@ -247,9 +250,9 @@ void HUD::OnPowerUpStarted(PowerUpBaseSO* powerUp) {
     const bool isHeart = dynamic_cast<HealthRestorePowerUpSO*>(powerUp);
     if (isHeart && _gm->GetPlayer()) ShowHeartFlyFromWorld(_gm->GetPlayer()->GetBodyCenter());   // also when the row is full
     auto* timed = dynamic_cast<TimedPowerUpBaseSO*>(powerUp);
-    if (!timed || !powerupsModule) return;
+    if (powerUp->IsInstant() || !powerupsModule) return;
     const float left = _gm->PowerUps().GetPowerUpTimeLeft(powerUp);   // upgrades make it longer
-    powerupsModule->ShowPowerup(powerUp, left > 0 ? left : timed->Duration(), _gm->PowerUps().GetPowerUpCount(powerUp));
+    powerupsModule->ShowPowerup(powerUp, timed && left <= 0 ? timed->Duration() : left, _gm->PowerUps().GetPowerUpCount(powerUp));
 }
 
 void HUD::OnPowerUpDeactivated(PowerUpBaseSO* powerUp) {

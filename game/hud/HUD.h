@@ -32,6 +32,7 @@ public:
     void ShowHeartFlyFromWorld(Vec3 worldPos);            // a heart that was taken flies to the row
     void ForceUpdateScore(int score);                     // at once, without an animation
     void ForceUpdateLives(int lives);
+    void PopulateModifierIcons();                         // has to be called when the active modifiers change during a run
 
     void Awake() override;
     void OnEnable() override;
@@ -62,7 +63,6 @@ private:
     void UpdateGems();
     void UpdateSpeedMultiplier();
     void UpdateCharacterName();
-    void PopulateModifierIcons();
     void ShowArrivingCard();                              // shows the exploit card that was used for this run
     void OnPauseClicked();
 
@@ -90,7 +90,7 @@ private:
     Ref<GameObject> gems;                                 // hidden until the run's first gem
     Ref<Button> pauseButton;
     Ref<GameObject> modifierIconsContainer;               // it holds the icons of the active modifiers
-    Ref<Template> modifierIconTemplate;
+    Ref<Template> modifierIconTemplate;                   // with a ModifierIconView, or only a picture
     Ref<GameObject> gameModeIndicator, marathonIcon;      // gameModeIndicator is for all modes but LevelRun, marathonIcon for the endless mode
     std::string speedMultiplierFormat = "x{0:F2}";
     float speedMultiplierUpdateInterval = 0.5f;           // seconds of real time

@@ -16,6 +16,13 @@ constexpr const char *SlowMoKey = "PowerUp.SlowMo", *FreezeKey = "PowerUp.TimeFr
 
 void SetTimeFactor(const char* key, float factor) { if (TimeManager::Instance) TimeManager::Instance->SetTimeFactor(key, factor); }
 void RemoveTimeFactor(const char* key) { if (TimeManager::Instance) TimeManager::Instance->RemoveTimeFactor(key); }
+
+// Finds another power-up of the same kind, with values of its own: when a weak magnet ends, a strong one may still be active.
+template <class Kind> Kind* StillActive(IRun& run) {
+    Kind* last = nullptr;
+    for (auto& active : run.PowerUps().GetActivePowerUps()) if (auto* other = dynamic_cast<Kind*>(active.powerUp.get())) last = other;
+    return last;
+}
 }
 
 // ---- for a while ----
@@ -26,7 +33,10 @@ void MagnetPowerUpSO::Activate(IRun& run) {
     player->EnableMagnet(true);
     player->ApplyMagnetSettings(magnetRadius, magnetForce, magnetLayerMask, magnetYOffset);
 }
-void MagnetPowerUpSO::Deactivate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableMagnet(false); }
+void MagnetPowerUpSO::Deactivate(IRun& run) {
+    if (auto* other = StillActive<MagnetPowerUpSO>(run)) other->Activate(run);
+    else if (auto* player = run.GetPlayer()) player->EnableMagnet(false);
+}
 
 static float ShieldTimeLeft(IRun& run) {
     float longest = 0;
@@ -55,7 +65,8 @@ void OverclockPowerUpSO::Activate(IRun& run) {
 }
 void OverclockPowerUpSO::Deactivate(IRun& run) {
     ShieldPowerUpSO::Deactivate(run);
-    run.RemoveSpeedMultiplier(SourceKey);
+    if (auto* other = StillActive<OverclockPowerUpSO>(run)) run.SetSpeedMultiplier(SourceKey, other->speedMultiplier);
+    else run.RemoveSpeedMultiplier(SourceKey);
 }
 
 void DoubleCoinsPowerUpSO::Activate(IRun&) {
@@ -73,10 +84,14 @@ void DoubleCoinsPowerUpSO::Deactivate(IRun&) {
 }
 
 void SlowMoChipPowerUpSO::Activate(IRun&) { SetTimeFactor(SlowMoKey, slowMoScale); }
-void SlowMoChipPowerUpSO::Deactivate(IRun&) { RemoveTimeFactor(SlowMoKey); }
+void SlowMoChipPowerUpSO::Deactivate(IRun& run) {
+    if (auto* other = StillActive<SlowMoChipPowerUpSO>(run)) other->Activate(run);
+    else RemoveTimeFactor(SlowMoKey);
+}
 
 void TimeFreezePowerUpSO::Activate(IRun&) { SetTimeFactor(FreezeKey, 0); }
 void TimeFreezePowerUpSO::Deactivate(IRun& run) {
+    if (StillActive<TimeFreezePowerUpSO>(run)) return;
     RemoveTimeFactor(FreezeKey);
     if (run.State == GameplayState::Playing) run.StartChase();
 }
@@ -88,12 +103,15 @@ void DoubleJumpPowerUpSO::Activate(IRun& run) {
     player->EnableDoubleJump(true);
 }
 void DoubleJumpPowerUpSO::Deactivate(IRun& run) {
+    if (StillActive<DoubleJumpPowerUpSO>(run)) return;
     bool before = std::exchange(_before, std::nullopt).value_or(true);
     if (auto* player = run.GetPlayer(); player && !before) player->EnableDoubleJump(false);
 }
 
 void AutoModePowerUpSO::Activate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableAutoMode(true); }
-void AutoModePowerUpSO::Deactivate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableAutoMode(false); }
+void AutoModePowerUpSO::Deactivate(IRun& run) {
+    if (auto* player = run.GetPlayer(); player && !StillActive<AutoModePowerUpSO>(run)) player->EnableAutoMode(false);
+}
 
 // ---- at once ----
 

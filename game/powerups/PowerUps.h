@@ -52,6 +52,7 @@ public:
 class SlowMoChipPowerUpSO final : public TimedPowerUpBaseSO {
 public:
     float slowMoScale = 0.5f;
+    bool RunsOnRealTime() const override { return slowMoScale <= 0; }   // a full stop would never end in game time
     void Activate(IRun& run) override;
     void Deactivate(IRun& run) override;
     void Describe(Fields& f);
@@ -70,7 +71,7 @@ public:
     void Activate(IRun& run) override;
     void Deactivate(IRun& run) override;
 private:
-    std::optional<bool> _before;                          // whether the player could double-jump before; nullopt while inactive
+    static inline std::optional<bool> _before;            // whether the player could double-jump before; nullopt while none is active
 };
 
 // Switches the player's gestures off. Nothing plays in his place yet, so no level contains it.

@@ -214,6 +214,8 @@ void ModifierVisualApplier::OnModifierRemoved(GameplayModifierSO* modifier) {
     (*found)->Revert();
     _activeEffects.erase(found);
     Note(Tags::Player, "[ModifierVisualApplier] Reverted: {0}", EnumName(modifier->type));
+    auto* modifiers = GameplayModifierManager::Instance.get();
+    if (modifiers) OnModifierAdded(modifiers->GetModifier(modifier->type));   // another one of its type may still be active
 }
 
 void ModifierVisualApplier::RefreshActiveEffects() {

@@ -211,6 +211,15 @@ TEST("a power-up's icon shows the time left, and is reused") {
     CHECK_EQUAL(says("countText") + says("timerText"), "-");
 }
 
+TEST("a power-up without a duration is shown while it waits to be activated") {
+    UseGameAssets();
+    auto& run = MakeRun();
+    OnScreen hud("HUD");
+    struct Charm : PowerUpBaseSO { void Activate(IRun&) override {} } charm;
+    run.Events.RaisePowerUpCollected(&charm);
+    CHECK_EQUAL(hud.Find("container")->Children().size(), 1u);
+}
+
 TEST("a run that began with changed rules shows them") {
     struct { GameMode mode; int shown; } cases[] = {{GameMode::LevelRun, 2}, {GameMode::Modifiers, 2}};
     for (auto& c : cases) {
@@ -224,6 +233,18 @@ TEST("a run that began with changed rules shows them") {
         CHECK_EQUAL(int(hud.Find("modifierIconsContainer")->Children().size()), c.shown);
         CHECK_EQUAL(hud.Find("modifierIconsContainer")->ActiveSelf(), c.shown > 0);
     }
+}
+
+TEST("a rule that changes during a run can be shown as a plain picture") {
+    UseGameAssets();
+    Assets::LoadText("plain-rule { Image }  plain-hud: HUD { HUD.modifierIconTemplate: plain-rule }", "plain-hud.txt");
+    auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
+    MakeRun();
+    OnScreen hud("plain-hud");
+    GameplayModifierSO* rule = Assets::Find<GameplayModifierSO>("no-dash");
+    modifiers->Add(rule);
+    hud.Get<HUD>().PopulateModifierIcons();
+    CHECK(hud.Find("modifierIconsContainer")->GetComponentInChildren<Image>()->sprite == rule->icon);
 }
 
 TEST("the countdown calls back once, at its end only") {

@@ -158,6 +158,29 @@ TEST("time that was slowed or stopped goes on as before, in whatever order") {
     CHECK_EQUAL(Time::timeScale, 0.5f);
     Wait(10.5);                                           // at half the speed
     CHECK_EQUAL(Time::timeScale, 1.f);
+    slow.slowMoScale = 0;
+    h.powerUps->CollectPowerUp(&slow);
+    Wait(5.1);
+    CHECK_EQUAL(Time::timeScale, 1.f);
+}
+
+TEST("of two power-ups of one kind, the first to end leaves the effect of the other") {
+    Helped h;
+    MagnetPowerUpSO weak, strong;
+    SlowMoChipPowerUpSO slow, slower;
+    DoubleJumpPowerUpSO brief, jump;
+    weak.duration = slower.duration = brief.duration = 1;
+    slower.slowMoScale = 0.25f;
+    h.player->EnableDoubleJump(false);
+    for (PowerUpBaseSO* each : std::initializer_list<PowerUpBaseSO*>{&strong, &weak, &brief, &jump, &slow, &slower}) h.powerUps->CollectPowerUp(each);
+    CHECK_EQUAL(Time::timeScale, 0.25f);
+    Wait(4.5);
+    CHECK(!h.powerUps->IsPowerUpActive(&weak) && !h.powerUps->IsPowerUpActive(&slower));
+    CHECK(h.player->IsMagnetEnabled() && h.player->IsDoubleJumpEnabled());
+    CHECK_EQUAL(Time::timeScale, 0.5f);
+    Wait(10);
+    CHECK(!h.player->IsMagnetEnabled() && !h.player->IsDoubleJumpEnabled());
+    CHECK_EQUAL(Time::timeScale, 1.f);
 }
 
 TEST("the end of a power-up only removes what the player didn't have before") {
@@ -262,12 +285,13 @@ TEST("the visual effect of a modifier ends with it, without affecting others") {
     auto* daylight = (new GameObject)->AddComponent<Light>();
     daylight->lightType = LightType::Global;
     daylight->intensity = 0.8f;
-    GameplayModifierSO mirror, dark, big;
+    GameplayModifierSO mirror, dark, big, bigger;
     mirror.type = GameplayModifierType::MirrorMode;
     dark.type = GameplayModifierType::DarkMode;
     dark.value = 2;
-    big.type = GameplayModifierType::BigHead;
+    big.type = bigger.type = GameplayModifierType::BigHead;
     big.value = 3;
+    bigger.value = 4;
     for (auto* m : {&mirror, &dark, &big, &big}) modifiers->Add(m);
     ModifierVisualApplier::Instance->RefreshActiveEffects();
     Frames(2);
@@ -277,6 +301,10 @@ TEST("the visual effect of a modifier ends with it, without affecting others") {
     CHECK_NEAR(daylight->intensity, 0.05, 1e-6);
     CHECK_EQUAL(lamp->outerRadius, 10.f);
     CHECK_EQUAL(head(), 3.f);
+    modifiers->Add(&bigger);
+    modifiers->Remove(&big);
+    Frames(2);
+    CHECK_EQUAL(head(), 4.f);
 
     modifiers->Remove(&dark);
     CHECK_NEAR(daylight->intensity, 0.8, 1e-6);
