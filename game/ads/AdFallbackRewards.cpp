@@ -37,7 +37,7 @@ void AdFallbackRewards::ShowAdWithFallback(const std::string& placement, int nor
     auto* ads = AdsManager::Instance.get();
     if (!ads || !ads->IsRewardedReady(placement)) return fallBack();
     ads->ShowRewarded(placement, normalReward).Then(ads, [=](const AdResult& ad) {
-        if (ad.coins <= 0) fallBack();
+        if (!ad.earned) fallBack();
         else if (onRewardGranted) onRewardGranted(ad.coins);
     });
 }

@@ -81,6 +81,13 @@ void AdLoadingOverlay::HideImmediate() {
     _fade = StartRoutine(FadeOut());
 }
 
+// A fade breaks off here, so the picture is left fully visible or gone.
+void AdLoadingOverlay::OnDisable() {
+    if (!canvasGroup) return;
+    canvasGroup->alpha = 1;
+    overlayPanel->SetActive(_isVisible);
+}
+
 Routine AdLoadingOverlay::FadeOut() {
     Routine fade = UIAnimator::AnimateAlpha(canvasGroup, canvasGroup->alpha, 0, fadeOutDuration);
     co_await std::move(fade);

@@ -20,6 +20,7 @@ public:
 
     void Awake() override;
     void Update() override;
+    void OnDisable() override;
     void Describe(Fields& f);
 
 private:

@@ -71,6 +71,13 @@ Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
     }
 }
 
+void AdSupply::StopLoading() {
+    for (auto& [placement, slot] : _slots) {
+        _runner->StopRoutine(slot.fetching);
+        slot.loading = false;
+    }
+}
+
 std::string AdSupply::GetAdUnitId(const std::string& placement) const {
     for (auto& unit : _units) {
         if (!unit.placement || !EqualsIgnoreCase(unit.placement->placementId, placement)) continue;
@@ -114,10 +121,10 @@ Answer<AdClosed> AdSupply::Show(const std::string& placement, AdType type) {
         if (auto* sound = SoundManager::Instance.get()) sound->SetSilent(false);
         if (!how.error.empty()) Logger::LogWarning("[AdSupply] '" + placement + "' failed to show: " + how.error, Tags::Ads);
         if (how.revenue > 0) OnAdPaid(placement, type, how.revenue, how.currency);
-        if (how.earned) {
+        if (how.earned && type == AdType::Rewarded) {
             AdErrorTracker::RecordRewardGranted(placement);
             AnalyticsManager::LogAdRewardCompleted(placement, "rewarded");
-            OnRewardEarned(placement);
+            OnRewardEarned(placement, how.rewardType, how.rewardAmount);
         }
         OnAdClosed(placement, type);
         if (_reloads) Load(placement, type);

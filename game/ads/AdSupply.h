@@ -22,6 +22,7 @@ public:
 
     // Replaces an ad that is loaded already. After many failures it does nothing for five minutes, unless the player has asked for the ad.
     void Load(const std::string& placement, AdType type = AdType::Rewarded, bool asked = false);
+    void StopLoading();                                   // has to be called when the runner is switched off, which ends its routines
     bool IsFetching(const std::string& placement) const;  // false once it has given up
     bool IsReady(const std::string& placement) const;
     Answer<AdClosed> Show(const std::string& placement, AdType type = AdType::Rewarded);   // with `reloads`, the next one is fetched when it is over
@@ -30,7 +31,7 @@ public:
     // What happens to the ads of a placement.
     static inline Event<const std::string&, AdType> OnAdLoadStarted, OnAdLoaded, OnAdShown, OnAdClosed, OnAdLoadSkippedNoNetwork;
     static inline Event<const std::string&, AdType, const std::string&> OnAdLoadFailed;   // the last argument is the error
-    static inline Event<const std::string&> OnRewardEarned;
+    static inline Event<const std::string&, const std::string&, double> OnRewardEarned;   // passes the company's type and amount of the reward
     static inline Event<const std::string&, AdType, double, const std::string&> OnAdPaid;   // passes revenue and currency, also if the ad wasn't watched to its end
 
 private:

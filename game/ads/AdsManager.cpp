@@ -12,16 +12,18 @@
 #include "game/core/Logger.h"
 #include "game/core/SingleInstance.h"
 #include "game/profile/PlayerManager.h"
+#include <algorithm>
 #include <climits>
 
 static const std::string InterstitialPlacement = "interstitial_game_over";
 
 COMPONENT(AdsManager)
-void AdsManager::Describe(Fields& f) { FIELDS(adRewardConfig, adUnits, preloadOnStartup, autoReloadAfterShow); }
+void AdsManager::Describe(Fields& f) { FIELDS(adRewardConfig, adUnits, testDeviceIds, preloadOnStartup, autoReloadAfterShow); }
 
 AdsManager::AdsManager() = default;
 AdsManager::~AdsManager() = default;
 void AdsManager::Awake() { BecomeInstance(this); }
+void AdsManager::OnDisable() { if (_supply) _supply->StopLoading(); }
 
 // ---- the start ----
 
@@ -39,6 +41,7 @@ void AdsManager::InitializeAds(std::shared_ptr<IAdsService> service) {
 }
 
 void AdsManager::StartSupply(std::shared_ptr<IAdsService> service) {
+    service->UseTestDevices(testDeviceIds);
     _supply = std::make_unique<AdSupply>(this, std::move(service), adUnits, autoReloadAfterShow);
     if (adRewardConfig && preloadOnStartup) for (auto& placement : adRewardConfig->GetPreloadPlacements()) _supply->Load(placement);
     Logger::LogInfo("Ads initialized", Tags::Ads);
@@ -78,7 +81,9 @@ bool AdsManager::IsInterstitialReady() const { return IsRewardedReady(Interstiti
 Answer<AdResult> AdsManager::ShowInterstitial() {
     Answer<AdResult> result;
     if (!_supply) result.Give({.failed = true});
-    else _supply->Show(InterstitialPlacement, AdType::Interstitial).Then(this, [result](const AdClosed&) { result.Give({}); });
+    else _supply->Show(InterstitialPlacement, AdType::Interstitial).Then(this, [result](const AdClosed& closed) {
+        result.Give({.failed = !closed.error.empty()});
+    });
     return result;
 }
 
@@ -115,10 +120,13 @@ bool AdsManager::CanWatchMenuAd(const std::string& id) const {
 int AdsManager::Claim(const std::string& id, int amount) {
     // Placements without a reward, such as the revive, don't count against the limits.
     if (!CanWatchMenuAd(id) || GetPlacementConfig(id)->rewardConfigs.empty()) return 0;
-    if (!AdRewardUtility::Compute(AdRewardConfig(), id, amount).success()) {
+    const RewardResult own = AdRewardUtility::Compute(AdRewardConfig(), id);
+    if (!own.success()) {
         Logger::LogError("[Ads] Failed to grant reward for '" + id + "'", Tags::Ads);
         return 0;
     }
+    // The amount stands for coins: it must not replace a number of gems or upgrades.
+    if (std::ranges::any_of(own.rewards, [](auto& reward) { return reward.kind != RewardKind::Coins; })) amount = 0;
     ClaimsOf(id).Add();
     int coins = AdRewardUtility::ComputeAndGrant(AdRewardConfig(), id, amount).Total(RewardKind::Coins);
     if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // the claim is already stored: a crash must not lose the coins

@@ -31,7 +31,7 @@ public:
     void LoadRewarded();
     bool IsRewardedReady(const std::string& placement) const;
     bool IsRewardedReady() const { return !ReadyPlacement().empty(); }
-    // Always arrives. An amount above 0 replaces the placement's own reward.
+    // Always arrives. An amount above 0 replaces the placement's own coins, but not if it also gives something else.
     Answer<AdResult> ShowRewarded(const std::string& placement, int amount = 0);
     Answer<AdResult> ShowRewarded() { return ShowRewarded(ReadyPlacement()); }
     void LoadInterstitial();
@@ -55,6 +55,7 @@ public:
     AdsManager();
     ~AdsManager() override;
     void Awake() override;
+    void OnDisable() override;
     void Describe(Fields& f);
 
 private:
@@ -64,6 +65,7 @@ private:
 
     Ref<AdRewardConfigSO> adRewardConfig;
     std::vector<AdUnitConfig> adUnits;
+    std::vector<std::string> testDeviceIds;               // the advertising company's ids of phones that get test ads only
     bool preloadOnStartup = true, autoReloadAfterShow = true;
     std::unique_ptr<AdSupply> _supply;                    // empty before the ads have started
 };

@@ -20,10 +20,7 @@ void ConsentManager::Describe(Fields& f) {
 void ConsentManager::Awake() {
     if (!BecomeInstance(this)) return;
     if (!_service) _service = std::make_unique<LocalConsentService>();
-}
-
-void ConsentManager::Start() {
-    if (!resetOnStart || Shipping) return;
+    if (!resetOnStart || Shipping) return;                // not later: the consent is requested in the same frame
     _service->Reset();
     Logger::LogInfo("[Consent] Consent state reset (debug)");
 }

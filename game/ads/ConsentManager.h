@@ -22,7 +22,6 @@ public:
 
     void Use(std::unique_ptr<IConsentService> service) { _service = std::move(service); }
     void Awake() override;
-    void Start() override;
     void Describe(Fields& f);
 
 private:

@@ -17,6 +17,8 @@ struct AdClosed {
     std::string error;                                    // why it could not be shown
     double revenue = 0;                                   // the amount that the advertising company reports, in `currency`
     std::string currency;                                 // such as "EUR"
+    std::string rewardType;                               // the reward that the company has for this ad. The game pays its own
+    double rewardAmount = 0;
 };
 
 // An ad that has been loaded. Releasing it discards the ad.
@@ -35,5 +37,7 @@ struct AdLoad {
 class IAdsService {
 public:
     virtual ~IAdsService() = default;
+    // Called before the first Load. The ids are those that the company has for phones which are to get test ads only.
+    virtual void UseTestDevices(const std::vector<std::string>&) {}
     virtual Answer<AdLoad> Load(const AdRequest& request) = 0;
 };

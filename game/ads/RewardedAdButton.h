@@ -41,7 +41,7 @@ private:
     void OnAdLoadFailed(const std::string& failed, AdType type, const std::string& error);
 
     Ref<AdPlacementIdSO> placement;
-    int rewardAmount = 100;                               // it replaces the placement's reward. 0 keeps that reward
+    int rewardAmount = 100;                               // coins that replace those of the placement. 0 keeps its reward
     Ref<Button> button;                                   // default: the one on the same object
     Ref<Text> buttonText, rewardText, cooldownText;
     Ref<Image> iconImage;

@@ -89,6 +89,16 @@ TEST("a phone without a network loads its ads once there is one again") {
     Device::CurrentNetwork = [] { return Network::Local; };
 }
 
+TEST("an ad that was loading when its manager was switched off can be loaded again") {
+    Company c;
+    c.ads.LoadRewarded("revive");
+    c.ads.gameObject->SetActive(false);
+    c.ads.gameObject->SetActive(true);
+    CHECK(!c.ads.IsFetching("revive"));
+    c.ads.LoadRewarded("revive");
+    CHECK_EQUAL(c.company->asked.size(), 2u);
+}
+
 TEST("a watched ad pays once, within the limits of its day") {
     Company c;
     auto* profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
@@ -138,17 +148,20 @@ TEST("every ad that is shown ends with a result, and one that pays nothing isn't
     }
     show();
     Wait(61);                                             // the company never answers
-    CHECK_EQUAL(ends, "failed failed failed earned failed closed failed failed failed ");
+    c.ads.ShowInterstitial().Then(&c.ads, hear);          // none is loaded
+    Wait(3 * Frame);
+    CHECK_EQUAL(ends, "failed failed failed earned failed closed failed failed failed failed ");
     CHECK_EQUAL(c.ads.GetDailyCount("revive"), 0);
 }
 
-TEST("an ad's revenue is reported, also when it was closed early") {
+TEST("an ad's revenue is reported, also when it was closed early, and the reward that the company has for it") {
     Company c;
     std::string told;
     auto paid = AdSupply::OnAdPaid.Listen([&](const std::string& placement, AdType, double revenue, const std::string& currency) {
         told += Format("{0}: {1} {2} ", placement, revenue, currency);
     });
-    for (AdClosed how : {AdClosed{.earned = true, .revenue = 0.25, .currency = "EUR"}, AdClosed{.revenue = 0.5, .currency = "PLN"}, AdClosed{.earned = true}}) {
+    auto earned = AdSupply::OnRewardEarned.Listen([&](const std::string&, const std::string& type, double amount) { told += Format("({0} {1}) ", amount, type); });
+    for (AdClosed how : {AdClosed{.earned = true, .revenue = 0.25, .currency = "EUR", .rewardType = "lives", .rewardAmount = 1.5}, AdClosed{.revenue = 0.5, .currency = "PLN"}, AdClosed{.earned = true}}) {
         c.ads.LoadRewarded("revive");
         Wait(Frame);
         c.company->Serve();
@@ -157,7 +170,7 @@ TEST("an ad's revenue is reported, also when it was closed early") {
         c.company->ad->closed.Give(how);
         Wait(2 * Frame);
     }
-    CHECK_EQUAL(told, "revive: 0.25 EUR revive: 0.5 PLN ");
+    CHECK_EQUAL(told, "revive: 0.25 EUR (1.5 lives) revive: 0.5 PLN (0 ) ");
 }
 
 TEST("analytics get an event for every ad") {
@@ -167,10 +180,17 @@ TEST("analytics get an event for every ad") {
     c.company->Fail();
     Wait(3 * Frame);
     c.Watch();
+    c.ads.LoadInterstitial();
+    c.company->Serve();
+    Wait(3 * Frame);
+    c.ads.ShowInterstitial();
+    c.company->ad->closed.Give({.earned = true});         // watched to its end, which earns nothing
+    Wait(3 * Frame);
     CHECK_EQUAL(counted.All(), "ad_failed { ad_placement=bonus, ad_type=Rewarded, error_message=No fill }\n"
         "ad_completed { ad_placement=bonus, ad_type=rewarded }\n"
         "ad_reward_granted { ad_placement=bonus, ad_type=rewarded, item_id=coins=50,gems=0,upgrades=0 }\n"
-        "currency_earned { currency_type=coin, amount=50, source=ad_reward }\n");
+        "currency_earned { currency_type=coin, amount=50, source=ad_reward }\n"
+        "ad_interstitial_shown { ad_placement=interstitial_game_over, ad_type=interstitial }\n");
 }
 
 TEST("errors are put into categories by known words in their message, in a fixed order") {
@@ -289,18 +309,55 @@ TEST("an ad button's reward is paid once, also when its screen is closed") {
     }
 }
 
+TEST("an ad that pays gems pays as many as its placement says, whatever its button has for coins") {
+    for (const char* fields : {"rewardAmount: 0", "rewardAmount: 30", "rewardAmount: 30  useFallbackRewards: no"}) {
+        const std::string name = "test-gift-button" + std::to_string(std::strlen(fields));
+        Assets::LoadText(name + " { Button {}  RewardedAdButton { placement: AdPlacementIdSO { placementId: gift }  " + fields + " } }", name);
+        Company c;
+        auto* profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
+        GameObject* object = Instantiate(Assets::Find<Template>(name));
+        std::string told;
+        auto granted = object->GetComponent<RewardedAdButton>()->OnRewardGranted.Listen([&](int coins) { told += "+" + std::to_string(coins) + " "; });
+        auto failed = object->GetComponent<RewardedAdButton>()->OnAdFailed.Listen([&] { told += "failed "; });
+        c.ads.LoadRewarded("gift");
+        c.company->Serve();
+        Wait(2 * Frame);
+        object->GetComponent<Button>()->Click();
+        c.company->ad->closed.Give({.earned = true});
+        Wait(3 * Frame);
+        CHECK_EQUAL(profile->Currency().Gems(), 2);
+        CHECK_EQUAL(profile->Currency().Coins(), 0);
+        CHECK_EQUAL(told, "+0 ");
+    }
+}
+
 namespace {
 struct FakeConsent final : IConsentService {
     Answer<std::string> updated, closed;
+    std::string calls;
     bool form = false, answered = false;                  // whoever has answered gets ads, whatever the answer was
-    Answer<std::string> Update(ConsentGeography) override { return updated; }
+    Answer<std::string> Update(ConsentGeography) override { calls += "asked "; return updated; }
     Answer<std::string> ShowFormIfRequired() override { return closed; }
     ConsentStatus Status() const override { return ConsentStatus::Required; }
     bool CanRequestAds() const override { return answered; }
     bool IsFormAvailable() const override { return form; }
     bool IsPrivacyOptionsRequired() const override { return false; }
-    void Reset() override {}
+    void Reset() override { calls += "reset "; }
 };
+}
+
+TEST("a consent that is forgotten at the start is forgotten before it is asked for") {
+    UseGameAssets();
+    Assets::LoadText("forgetful { active: no  ConsentManager { resetOnStart: yes } }", "forgetful.txt");
+    auto* object = Instantiate(Assets::Find<Template>("forgetful"));
+    auto& consent = *object->GetComponent<ConsentManager>();
+    auto* service = new FakeConsent;
+    consent.Use(std::unique_ptr<IConsentService>(service));
+    object->SetActive(true);
+    consent.RequestConsent();
+    Wait(2 * Frame);
+    CHECK_EQUAL(service->calls, Shipping ? "asked " : "reset asked ");   // players' builds never forget it
+    World::Clear();
 }
 
 TEST("ads wait for the player's consent, but not for a service that fails or doesn't answer") {
@@ -346,6 +403,7 @@ TEST("the company is asked for the ad unit that it has for a placement on this s
         with.ads.LoadRewarded(c.placement);
         Logger::CurrentLevel = Logger::LogLevel::Error;
         CHECK_EQUAL(with.company->request.adUnitId, c.unit);
+        CHECK(with.company->testDevices == std::vector<std::string>{"my-phone"});
         CHECK_EQUAL(log.said.find("No ad unit configured for placement: revive") != log.said.npos, !*c.unit);
     }
     Device::system = usual;

@@ -14,8 +14,10 @@ struct FakeAds final : IAdsService {
     };
     std::vector<Answer<AdLoad>> asked;
     AdRequest request;                                    // the last one
+    std::vector<std::string> testDevices;
     std::shared_ptr<Ad> ad;                               // the last one that was served
 
+    void UseTestDevices(const std::vector<std::string>& ids) override { testDevices = ids; }
     Answer<AdLoad> Load(const AdRequest& wanted) override {
         request = wanted;
         return asked.emplace_back();
@@ -32,12 +34,14 @@ struct WithAds {
         ads.InitializeAds(company);
     }
 private:
-    static AdsManager& Make() {                           // `bonus` pays, `revive` doesn't
+    static AdsManager& Make() {                           // `bonus` pays coins, `gift` gems, and `revive` nothing
         static constexpr auto text = "test-ads { AdsManager { adRewardConfig: AdRewardConfigSO { placements: ["
             "{ placement: AdPlacementIdSO { placementId: bonus }  preloadOnStartup: no  maxAdsPerDay: 2"
             "  rewardConfigs: [CurrencyRewardConfigSO { currencyAsset: CoinTypeSO { id: coin }  amount: 50 }] }"
+            "{ placement: AdPlacementIdSO { placementId: gift }  preloadOnStartup: no"
+            "  rewardConfigs: [CurrencyRewardConfigSO { currencyAsset: GemTypeSO { id: gem }  amount: 2 }] }"
             "{ placement: AdPlacementIdSO { placementId: revive }  preloadOnStartup: no }] }"
-            "  adUnits: [{ placement: AdPlacementIdSO { placementId: bonus }  androidAdUnitId: a-1  iosAdUnitId: i-1 }"
+            "  testDeviceIds: [my-phone]  adUnits: [{ placement: AdPlacementIdSO { placementId: bonus }  androidAdUnitId: a-1  iosAdUnitId: i-1 }"
             "{ placement: AdPlacementIdSO { placementId: revive }  androidAdUnitId: a-2 }] } }";
         if (!Assets::Find<Template>("test-ads")) Assets::LoadText(text, "test-ads.txt");
         return *Instantiate(Assets::Find<Template>("test-ads"))->GetComponent<AdsManager>();

@@ -321,6 +321,18 @@ TEST("the revive offer stands still while it waits for an ad, and goes on when t
     CHECK_EQUAL(offer.outcome, "");
 }
 
+TEST("an overlay that is switched off while it fades doesn't come back with its object") {
+    UseGameAssets();
+    auto& overlay = *Instantiate(Assets::Find<Template>("ad-loading"))->GetComponent<AdLoadingOverlay>();
+    overlay.Show();
+    Wait(0.5);
+    overlay.HideImmediate();
+    for (bool active : {false, true}) overlay.gameObject->SetActive(active);
+    Wait(0.5);
+    CHECK(!OnScreen::Below(overlay.gameObject, "overlayPanel")->ActiveSelf());
+    World::Clear();
+}
+
 TEST("only an ad that was watched to its end revives") {
     Offer offer;
     WithAds with;
