@@ -207,7 +207,10 @@ PlayerData ProfileStore::LoadLocal() {
     Logger::LogWarning("[PlayerManager] Failed to parse primary player data. Trying backup.", Tags::Player);
     std::string backup = Decode(Preferences::GetString(BackupKey));
     auto data = Parse(backup);
-    if (!data) return NewProfile();
+    if (!data) {
+        Preferences::Delete(CloudHashesKey);              // the cloud may hold the only whole copy: the new profile mustn't take its place
+        return NewProfile();
+    }
     Logger::LogInfo("[PlayerManager] Loaded player data from backup.", Tags::Player);
     return Take(backup, *data);
 }

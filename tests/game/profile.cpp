@@ -326,6 +326,24 @@ TEST("a cloud whose first answer is late gets the profile, though it doesn't ans
     CHECK(d.Cloud().find("\"amount\":15") != std::string::npos);
 }
 
+TEST("when all copies here are damaged while the cloud can't be read, its copy comes back later") {
+    LogCatcher log("Google Play");
+    Device d;
+    d.Start(true);
+    Wait(0.1);
+    d.Earn(10);
+    Wait(1);
+    for (const char* key : {ProfileStore::MainKey, ProfileStore::BackupKey}) Preferences::SetString(key, "damaged");
+    d.Start(true, ServiceMood::Fails);
+    Wait(1);
+    d.games->mood = ServiceMood::Answers;
+    d.Earn(1);
+    Wait(2);
+    d.Start(true);
+    Wait(1);
+    CHECK_EQUAL(d.Coins(), 10);
+}
+
 TEST("a phone on which less was played doesn't take the place of one on which more was") {
     Device d;
     std::string old = Device::Record(700);
