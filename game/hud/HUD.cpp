@@ -214,9 +214,8 @@ void HUD::PopulateModifierIcons() {
 
 void HUD::UpdateScoreDisplay(bool immediate) {
     if (distanceModule) {
-        bool plain = !distanceModule->ShowAsMeters() && _gm->CurrentGameMode != GameMode::Endless;
-        if (plain) distanceModule->SetScoreDisplay(std::to_string(_displayedScore));
-        else if (immediate) distanceModule->UpdateImmediate();
+        if (!distanceModule->ShowAsMeters()) distanceModule->SetScoreDisplay(std::to_string(_displayedScore));
+        if (immediate) distanceModule->UpdateImmediate();
         else distanceModule->StartTween();
     }
     UpdateSessionCoins();

@@ -22,7 +22,7 @@ void HUDEggModule::Initialize() {
     auto* player = PlayerManager::Instance.get();
     const EggDefinitionSO* egg = player && player->HasActiveEgg() ? player->FindEggDefinition(player->SelectedEggId()) : nullptr;
     _active = egg;
-    if (barRoot) barRoot->SetActive(_active);
+    (barRoot ? barRoot.get() : gameObject)->SetActive(_active);
     if (!_active) return;
     const OwnedEggEntry* owned = player->PetProgress().GetEgg(egg->eggId);
     _baseProgress = owned ? owned->progress : 0;
@@ -47,16 +47,15 @@ void HUDEggModule::Show() {
     _displayedFill += (target - _displayedFill) * Clamp01(Time::unscaledDeltaTime * lerpSpeed);
     if (!smooth || std::abs(target - _displayedFill) < Close) _displayedFill = target;
     if (fillImage) fillImage->fillAmount = _displayedFill;
-    if (progress >= _requiredValue) return ShowReady();
     const int metres = RoundHalfEven(progress);
-    if (!progressText || metres == std::exchange(_displayedMetres, metres)) return;
-    progressText->text = Format("{0}/{1}m", metres, RoundHalfEven(_requiredValue));
+    if (progressText && metres != std::exchange(_displayedMetres, metres)) progressText->text = Format("{0}/{1}m", metres, RoundHalfEven(_requiredValue));
+    if (progress >= _requiredValue) ShowReady();
 }
 
 void HUDEggModule::ShowReady() {
     if (eggIcon) eggIcon->gameObject->SetLocalRotation(Quat::Angle(shakeAngle * float(std::sin(Time::unscaledTime * shakesPerSecond * 2 * Pi))));
     if (std::exchange(_isReady, true)) return;
     if (readyGlow) readyGlow->SetActive(true);
-    if (progressText) progressText->text.clear();         // now its key is shown
+    if (progressText && !progressText->key.empty()) progressText->text.clear();   // now its key is shown
     PlaySfx(readySfx.get());
 }

@@ -38,6 +38,10 @@ void HUDHeartsModule::Cleanup() {
     _currentHearts = 0;
 }
 
+void HUDHeartsModule::OnDisable() {
+    for (auto& heart : _hearts) if (heart.iconObject) SetHeartVisual(heart, heart.isActive);
+}
+
 void HUDHeartsModule::UpdateHearts(int count, bool instant) {
     count = Clamp(count, 0, int(_hearts.size()));
     if (count == _currentHearts) return;

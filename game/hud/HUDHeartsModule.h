@@ -14,6 +14,7 @@ public:
     void ShowHeartFly(Vec3 worldPos, Canvas* canvas);     // shows a heart that flies from the world to the row
     void Cleanup();
 
+    void OnDisable() override;                            // ends the animations: they don't go on when it is enabled again
     void OnDestroy() override { Cleanup(); }
     void Describe(Fields& f);
 

@@ -1,7 +1,9 @@
 #include "game/hud/HUDPetModule.h"
 #include "engine/base/time.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect.h"
+#include "game/core/Pulse.h"
 #include "game/core/calls.h"
 #include "game/pet/PetController.h"
 #include "game/pet/PetView.h"
@@ -11,11 +13,22 @@ static constexpr float Charged = 0.999f;
 
 COMPONENT(HUDPetModule)
 void HUDPetModule::Describe(Fields& f) {
-    FIELDS(barRoot, readyIcon, fillImage, petIcon, smooth, flashOnFull, fullColor, lerpSpeed, pulseScale, pulseDuration, pulseLoops, ctaPulseScale, ctaPulseDuration, readySfx);
+    FIELDS(barRoot, readyIcon, fillImage, petIcon, legacySlider, smooth, flashOnFull, fullColor, lerpSpeed, pulseScale, pulseDuration, pulseLoops, ctaPulseScale, ctaPulseDuration, readySfx);
     SHOW(_target, _wasFull);
 }
 
-void HUDPetModule::Awake() { if (fillImage) _defaultColor = fillImage->color; }
+void HUDPetModule::Awake() {
+    if (fillImage) _fill = fillImage;
+    else if (legacySlider) {
+        legacySlider->SetRange(0, 1);
+        if (legacySlider->fillRect) _fill = legacySlider->fillRect->GetComponent<Image>();
+    }
+    if (_fill) _defaultColor = _fill->color;
+    if (!barRoot && legacySlider) barRoot = RectTransform::Of(legacySlider->gameObject);
+    if (!barRoot && fillImage) barRoot = RectTransform::Of(fillImage->gameObject->Parent());
+    if (barRoot) _defaultScale = barRoot->gameObject->LocalScale();
+    ShowCharge(1);                                        // empty until there is a pet
+}
 
 void HUDPetModule::TryAttachPet() {
     PetController* pet = PetController::Instance.get();
@@ -40,13 +53,13 @@ void HUDPetModule::Cleanup() {
 // ---- the pet's events ----
 
 void HUDPetModule::OnChargeChanged(float value01) {
-    if (!fillImage) return;
+    if (!fillImage && !legacySlider) return;
     const bool full = value01 >= Charged;
     if (full != _wasFull) {
         SetFull(full);
         if (full) PlaySfx(readySfx.get());
     }
-    _from = fillImage->fillAmount;
+    _from = Lerp(_from, _target, _way);
     _target = Clamp01(value01);
     ShowCharge(smooth ? 0 : 1);
 }
@@ -57,7 +70,9 @@ void HUDPetModule::Update() { if (_way < 1) ShowCharge(std::min(1.f, _way + Time
 
 void HUDPetModule::ShowCharge(float way) {
     _way = way;
-    if (fillImage) fillImage->fillAmount = Lerp(_from, _target, _way);
+    const float charge = Lerp(_from, _target, _way);
+    if (fillImage) fillImage->fillAmount = charge;
+    else if (legacySlider) legacySlider->SetValue(charge);
 }
 
 // ---- fully charged ----
@@ -65,9 +80,9 @@ void HUDPetModule::ShowCharge(float way) {
 void HUDPetModule::SetFull(bool full) {
     _wasFull = full;
     const bool flashes = full && flashOnFull;
-    if (fillImage) fillImage->color = flashes ? fullColor : _defaultColor;
+    if (_fill) _fill->color = flashes ? fullColor : _defaultColor;
     StopRoutine(_barPulse);
-    if (barRoot) barRoot->gameObject->SetLocalScale({1, 1, 1});
+    if (barRoot) barRoot->gameObject->SetLocalScale(_defaultScale);
     if (flashes) _barPulse = StartRoutine(PulseBar());
     ShowCTA(full);
 }
@@ -84,5 +99,5 @@ Routine HUDPetModule::PulseBar() {
     for (int i = 0; barRoot && i < std::max(1, pulseLoops); i++) co_await UIAnimator::AnimatePunch(barRoot, pulseScale, 2 * pulseDuration);
 }
 Routine HUDPetModule::PulseIcon() {
-    while (readyIcon) co_await UIAnimator::AnimatePunch(readyIcon, ctaPulseScale, 2 * ctaPulseDuration);
+    while (readyIcon) co_await UIAnimator::AnimatePunch(readyIcon, ctaPulseScale, 2 * std::max(ctaPulseDuration, ShortestHalf));
 }

@@ -7,6 +7,7 @@ class GameObject;
 class Image;
 class PetController;
 class RectTransform;
+class Slider;
 class SoundEventSO;
 
 class HUDPetModule final : public Component {
@@ -29,8 +30,9 @@ private:
     Routine PulseBar();
     Routine PulseIcon();
 
-    Ref<RectTransform> barRoot, readyIcon;
+    Ref<RectTransform> barRoot, readyIcon;                // barRoot pulses. By default, it is what holds the bar
     Ref<Image> fillImage, petIcon;
+    Ref<Slider> legacySlider;                             // the bar, when there is no fillImage
     bool smooth = true;                                   // false: the bar jumps to a new value
     bool flashOnFull = true;                              // it pulses, in fullColor
     Color fullColor{1, 0.95f, 0.4f, 1};
@@ -42,7 +44,9 @@ private:
 
     Subscriptions _heard;
     Ref<PetController> _petController;
+    Ref<Image> _fill;                                     // the part of the bar that takes fullColor
     Color _defaultColor;
+    Vec3 _defaultScale{1, 1, 1};
     float _from = 0, _target = 0, _way = 1;               // the bar's last and next value, and the progress between them
     bool _wasFull = false;
     RoutineHandle _barPulse, _iconPulse;

@@ -21,7 +21,9 @@ void HUDProgressModule::StartUpdates() {
 }
 
 void HUDProgressModule::StopAllLocalRoutines() {
-    if (_glowFlashRoutine) BlendGlow(0);
+    BlendGlow(0);
+    _glowBase.clear();
+    if (finishFlag) finishFlag->gameObject->SetLocalScale({1, 1, 1});
     for (auto* routine : {&_smoothRoutine, &_chevronsRoutine, &_finishPulseRoutine, &_glowFlashRoutine, &_arrivalRoutine}) StopRoutine(*routine);
 }
 
@@ -78,7 +80,7 @@ void HUDProgressModule::UpdateDecor(float progress, bool flash) {
 RectTransform* HUDProgressModule::GetTrack() const {
     if (trackRect) return trackRect.get();
     if (progressFill) return progressFill->Transform();
-    return progressBar ? progressBar->fillRect.get() : nullptr;
+    return progressBar && progressBar->fillRect ? RectTransform::Of(progressBar->fillRect->gameObject->Parent()) : nullptr;   // the fill itself grows
 }
 
 void HUDProgressModule::EnsureRunnerMarkerSetup() {
@@ -123,23 +125,21 @@ void HUDProgressModule::UpdateFinishPulse(float progress) {
 }
 
 void HUDProgressModule::TriggerGlowFlash() {
-    if (glowTargets.empty()) return;
-    if (!_glowFlashRoutine) {                             // if a flash is still running, its colours aren't the original ones
-        _glowBase.clear();
-        for (auto& target : glowTargets) _glowBase.push_back(target ? target->color : Color{});
-    }
+    if (glowTargets.empty() || !IsActiveAndEnabled()) return;
+    if (_glowBase.empty()) for (auto& target : glowTargets) _glowBase.push_back(target ? target->color : Color{});
     StopRoutine(_glowFlashRoutine);
     _glowFlashRoutine = StartRoutine(FlashGlow());
 }
 
 void HUDProgressModule::BlendGlow(float strength) {
-    for (size_t i = 0; i < glowTargets.size(); i++) if (glowTargets[i]) glowTargets[i]->color = Lerp(_glowBase[i], glowColor, strength);
+    for (size_t i = 0; i < _glowBase.size(); i++) if (glowTargets[i]) glowTargets[i]->color = Lerp(_glowBase[i], glowColor, strength);
 }
 
 Routine HUDProgressModule::FlashGlow() {
     auto upAndDown = [&](float t) { BlendGlow(1 - std::abs(2 * Clamp01(t) - 1)); };
     co_await TweenSteps(glowFlashDuration, upAndDown);
     BlendGlow(0);
+    _glowBase.clear();
 }
 
 Routine HUDProgressModule::ScrollChevrons() {

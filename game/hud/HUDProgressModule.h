@@ -37,7 +37,7 @@ private:
 
     Ref<Slider> progressBar;                              // used without a fill
     Ref<Image> progressFill;
-    Ref<RectTransform> trackRect;                         // the runner moves on it. By default, it is the fill
+    Ref<RectTransform> trackRect;                         // the runner moves on it. By default, it is the bar
     Ref<RawImage> chevrons;
     Ref<RectTransform> runnerMarker, finishFlag;
     Ref<RectTransform> finishGlow;                        // it shines behind the flag
@@ -52,5 +52,5 @@ private:
     float _displayedProgress = -1;                        // -1: nothing was shown yet
     bool _marathonMode = false;
     RoutineHandle _smoothRoutine, _chevronsRoutine, _finishPulseRoutine, _glowFlashRoutine, _arrivalRoutine;
-    std::vector<Color> _glowBase;                         // the colours to which the glow returns after a flash
+    std::vector<Color> _glowBase;                         // the colours to which the glow returns after the flash; empty when there is none
 };

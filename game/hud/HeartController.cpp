@@ -1,4 +1,5 @@
 #include "game/hud/HeartController.h"
+#include "engine/draw/material.h"
 #include "engine/ui/image.h"
 #include "game/core/Pulse.h"
 #include "game/core/SoundEventSO.h"
@@ -6,10 +7,11 @@
 #include "game/hud/GlitchController.h"
 
 COMPONENT(HeartController)
-void HeartController::Describe(Fields& f) { FIELDS(heartImage, glitchController, popDuration, popScale, popCurve, glitchDuration, popSound, hideSound); }
+void HeartController::Describe(Fields& f) { FIELDS(heartImage, glitchMaterial, glitchController, popDuration, popScale, popCurve, glitchDuration, popSound, hideSound); }
 
 void HeartController::Awake() {
     _baseScale = gameObject->LocalScale();
+    if (heartImage && glitchMaterial) heartImage->material = glitchMaterial;
     if (!glitchController) glitchController = GetComponent<GlitchController>();
 }
 

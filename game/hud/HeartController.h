@@ -6,6 +6,7 @@
 
 class GlitchController;
 class Image;
+class Material;
 class SoundEventSO;
 
 class HeartController final : public Component {
@@ -28,6 +29,7 @@ private:
     void Vanish();
 
     Ref<Image> heartImage;
+    Ref<Material> glitchMaterial;                         // for heartImage. Without it, the image keeps its own
     Ref<GlitchController> glitchController;
     float popDuration = 0.2f, popScale = 1.3f;
     Curve popCurve = Curve::EaseInOut();                  // the curve of each half of a pop

@@ -15,7 +15,7 @@ void HeartFlyToHUD::Begin(Vec3 worldStart, RectTransform* hudTarget, Sprite* spr
 
 Routine HeartFlyToHUD::Fly(Vec3 from, Vec3 to) {
     auto step = [&](float t) {
-        float way = Clamp01(moveCurve.Evaluate(Clamp01(t))), scale = Lerp(startScale, endScale, way);
+        float way = Clamp01(Along(moveCurve, Clamp01(t))), scale = Lerp(startScale, endScale, way);
         gameObject->SetPosition(from + (to - from) * way);
         gameObject->SetLocalScale({scale, scale, scale});
     };

@@ -13,9 +13,11 @@
 #include "game/hud/HUDCollapseModule.h"
 #include "game/hud/HUDDistanceModule.h"
 #include "game/hud/HUDHeartsModule.h"
+#include "game/hud/HUDPetModule.h"
 #include "game/hud/HUDPowerupsModule.h"
 #include "game/hud/HUDProgressModule.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/pet/PetController.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/powerups/PowerUpBaseSO.h"
@@ -34,6 +36,7 @@ struct OnScreen {
         canvas->AddComponent<Canvas>();
         object = Instantiate(Assets::Find<Template>(name), canvas);
     }
+    OnScreen(const std::string& name, const std::string& content) : OnScreen((UseGameAssets(), Assets::LoadText(name + content, name + ".txt"), name.c_str())) {}
     ~OnScreen() { World::Clear(); }
     GameObject* Find(const char* part) const { return Below(object, part); }
     static GameObject* Below(GameObject* top, const std::string& part) {
@@ -83,6 +86,10 @@ TEST("the hearts show the lives, and one that is regained while it dims stays li
     hearts.UpdateHearts(1, false);
     Wait(1);
     CHECK_EQUAL(lit(), "10000");
+    hearts.UpdateHearts(0, false);
+    Wait(Frame);
+    for (bool shown : {false, true}) hearts.gameObject->SetActive(shown);
+    CHECK_EQUAL(lit(), "00000");
 }
 
 TEST("the progress bar moves smoothly, but not from nothing, and stays empty without an end") {
@@ -97,6 +104,8 @@ TEST("the progress bar moves smoothly, but not from nothing, and stays empty wit
     Wait(0.5);
     CHECK_NEAR(fill.fillAmount, 0.9, 1e-6);
     CHECK(hud.Find("finishFlag")->LocalScale().x != 1);   // near the end
+    for (bool shown : {false, true}) progress.gameObject->SetActive(shown);
+    CHECK_EQUAL(hud.Find("finishFlag")->LocalScale().x, 1.f);   // or the next pulse would begin from there
     progress.UpdateProgress(0.89f, true);
     CHECK_EQUAL(hud.Find("finishFlag")->LocalScale().x, 1.f);
 
@@ -115,6 +124,14 @@ TEST("the progress bar moves smoothly, but not from nothing, and stays empty wit
     progress.UpdateProgress(0.5f, true);
     CHECK_EQUAL(fill.fillAmount, 0.f);
     CHECK(!hud.Find("runnerMarker")->ActiveInHierarchy());
+}
+
+TEST("on a slider, too, the runner stands where the progress ends") {
+    OnScreen hud("progress-slider", " { HUDProgressModule  @progressBar { size: [100 9]  Slider  @fillRect { fill  Image } }  @runnerMarker { at: center  size: [9 9] } }");
+    auto& progress = hud.Get<HUDProgressModule>();
+    progress.StartUpdates();
+    progress.UpdateProgress(0.2f, true);
+    CHECK_NEAR(RectTransform::Of(hud.Find("runnerMarker"))->AnchoredPosition().x, -30, 0.01);   // from the middle
 }
 
 TEST("the distance counts up to the target, and without one beyond it") {
@@ -140,6 +157,19 @@ TEST("the distance counts up to the target, and without one beyond it") {
     CHECK_EQUAL(hud.Says("distanceText"), "1,300");
 }
 
+TEST("a HUD without metres shows the plain score") {
+    OnScreen hud("hud-without-metres", ": HUD { @safe { @distance.HUDDistanceModule.showAsMeters: no } }");
+    GameplayConfigSO tuning;
+    auto& run = MakeRun();
+    run.config = &tuning;
+    run.Score = 1234;
+    for (GameMode mode : {GameMode::LevelRun, GameMode::Endless}) {
+        run.CurrentGameMode = mode;
+        hud.Get<HUD>().Reactivate();
+        CHECK_EQUAL(hud.Says(mode == GameMode::Endless ? "farText" : "distanceText"), "1234");
+    }
+}
+
 TEST("the HUD has a sign for every special mode, and says how much faster the levels have become") {
     struct { GameMode mode; float speed; const char *shows, *speedText; } cases[] = {
         {GameMode::LevelRun, 1.0005f, "", ""}, {GameMode::LevelRun, 1.25f, "speedMultiplierText ", "x1.25"},
@@ -157,6 +187,18 @@ TEST("the HUD has a sign for every special mode, and says how much faster the le
         CHECK_EQUAL(shows, c.shows);
         CHECK(*c.speedText == 0 || hud.Says("speedMultiplierText").ends_with(c.speedText));
     }
+}
+
+TEST("the pet's charge can also be a slider, and the sign of a full one stand still") {
+    OnScreen hud("pet-slider", " { HUDPetModule { legacySlider: @bar  ctaPulseDuration: 0 }  @bar { size: [90 9]  Slider { maxValue: 9 }  @fillRect { fill  Image } }  @readyIcon {} }");
+    auto pet = Instantiate(Assets::Find<Template>("pet"))->GetComponent<PetController>();
+    hud.Get<HUDPetModule>().TryAttachPet();
+    pet->SetChargeNormalized(1);
+    Wait(0.2);
+    CHECK_EQUAL(hud.Get<Slider>("bar").NormalizedValue(), 1.f);
+    CHECK(hud.Get<Image>("fillRect").color != Color());   // it shines
+    CHECK(hud.Find("bar")->LocalScale().x > 1);           // it swells
+    CHECK(hud.Find("readyIcon")->ActiveSelf());
 }
 
 TEST("the collapse bar shows how close the wall is") {
