@@ -32,6 +32,7 @@ void ContinueRewardsPanel::PlayDelayedReveal(float delay) {
 
 Routine ContinueRewardsPanel::Reveal(float delay) {
     if (delay > 0) co_await RealSeconds{delay};
+    for (int row = 0; row < 3; row++) ShowRow(row, 0);
     for (int row = 0; row < 3; row++) {
         auto& text = this->*Rows[row].text;
         if (text) {

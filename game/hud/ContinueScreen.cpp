@@ -125,7 +125,7 @@ void ContinueScreen::Tick() {
     }
     if (_isUrgent || _timeRemaining > urgentThreshold) return;
     _isUrgent = true;
-    if (presentation) presentation->SetUrgent(true);
+    if (timerPresentation) timerPresentation->SetUrgent(true);
 }
 
 bool ContinueScreen::IsAdReady() const {

@@ -109,8 +109,10 @@ void LevelCompleteScreen::ShowLevelNames() {
     ShowName(levelNameText, GameManager::Content().GetLevelByIndex(session.LastCompletedLevelIndex));
     const int current = player ? player->SelectedLevel() : 0, next = player ? player->GetNextLevelInLoop(current) : -1;
     ShowName(nextLevelNameText, GameManager::Content().GetLevelByIndex(next));
-    for (auto& button : {nextLevelButton, againButton})
-        if (button) button->GetComponentInChildren<Text>()->key = next > current ? "LEVEL_NEXT" : "LEVEL_FIRST_AGAIN";
+    for (auto& button : {nextLevelButton, againButton}) {
+        if (!button) continue;
+        if (auto label = button->GetComponentInChildren<Text>(true)) label->key = next > current ? "LEVEL_NEXT" : "LEVEL_FIRST_AGAIN";
+    }
     const int following = session.LastCompletedLevelIndex + 1;
     const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? GameManager::Content().GetLevelByIndex(following) : nullptr;
     SetText(nextGoalText, locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : NextGoal::After(RunResult()).Text());

@@ -51,7 +51,7 @@ Routine PauseMenu::ShowSequence() {
     auto* panel = panelRoot->gameObject->GetOrAddComponent<CanvasGroup>();   // the screen's own group is used by its hide animation
     auto step = [&](float t) {
         float seconds = t * panelShowDuration;
-        float shown = Clamp01(panelShowCurve.Evaluate(Clamp01(t))), scale = Lerp(panelShowStartScale, 1.f, shown);
+        float shown = Clamp01(Along(panelShowCurve, Clamp01(t))), scale = Lerp(panelShowStartScale, 1.f, shown);
         panelRoot->gameObject->SetLocalScale({scale, scale, 1});
         panel->alpha = shown;
         if (blurCanvasGroup) blurCanvasGroup->alpha = Clamp01(seconds / blurFadeInDuration);
@@ -59,6 +59,7 @@ Routine PauseMenu::ShowSequence() {
     };
     co_await TweenSteps(panelShowDuration, step);
     step(1);
+    if (blurCanvasGroup) blurCanvasGroup->alpha = 1;      // it may be slower than the panel
     if (frameGraphic) frameGraphic->color = _frameColor;
     for (size_t i = 0; i < _buttons.size(); i++) StartRoutine(AnimateButtonIn(_buttons[i], buttonsStaggerDelay * float(i)));
 }
@@ -72,7 +73,7 @@ void PauseMenu::Place(const SlidingButton& button, float way) const {
 
 Routine PauseMenu::AnimateButtonIn(SlidingButton button, float delay) {
     if (delay > 0) co_await RealSeconds{delay};
-    auto step = [&](float t) { Place(button, Clamp01(buttonsCurve.Evaluate(Clamp01(t)))); };
+    auto step = [&](float t) { Place(button, Clamp01(Along(buttonsCurve, Clamp01(t)))); };
     co_await TweenSteps(buttonsMoveDuration, step);
     step(1);
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "game/ads/AdLoadingOverlay.h"
 #include "game/core/RunResult.h"
+#include "game/hud/ContinueRewardsPanel.h"
 #include "game/hud/ContinueScreen.h"
 #include "game/hud/CountDownScreen.h"
 #include "game/hud/HUD.h"
@@ -309,6 +310,13 @@ TEST("the countdown calls back once, at its end only") {
     CHECK_EQUAL(called, "first ");
 }
 
+TEST("however fast the pause menu opens, all of it is seen in the end") {
+    OnScreen menu("quick-pause", ": PauseMenu { PauseMenu { panelShowDuration: 0.1  panelShowCurve: []  buttonsCurve: [] } }");
+    menu.Get<AnimatedUIScreen>().OnShow();
+    Wait(1);
+    for (const char* part : {"blurCanvasGroup", "panel", "resumeButton"}) CHECK_EQUAL(menu.Get<CanvasGroup>(part).alpha, 1.f);
+}
+
 // ---- the revive offer ----
 
 namespace {
@@ -325,6 +333,17 @@ struct Offer : OnScreen {
     }
     int Seconds() const { return std::stoi(Says("timerText")); }
 };
+}
+
+TEST("what the player keeps is counted from nothing, line by line, also if it was shown before") {
+    OnScreen offer("kept-rewards", " { ContinueRewardsPanel  @coinsValueText { Text }  @xpValueText { Text } }");
+    auto& panel = offer.Get<ContinueRewardsPanel>();
+    panel.SetData("", 40, 250, 90, false);
+    panel.PlayDelayedReveal(0);
+    Wait(Frame);
+    CHECK_EQUAL(offer.Says("xpValueText"), "+0");
+    Wait(2);
+    CHECK_EQUAL(offer.Says("xpValueText"), "+250");
 }
 
 TEST("a revive offer that isn't accepted runs out once") {
