@@ -8,7 +8,9 @@
 #include "game/cards/ExploitCardView.h"
 #include "game/cards/ExploitInventoryScreen.h"
 #include "game/cards/ExploitOverflowScreen.h"
+#include "game/cards/ExploitRevealEffects.h"
 #include "game/cards/ExploitRevealScreen.h"
+#include "game/cards/ExploitRevealVisualConfigSO.h"
 #include "game/cards/ExploitSelectScreen.h"
 #include "game/cards/ExploitSlot.h"
 #include "game/cards/ModifierSelectScreen.h"
@@ -142,6 +144,17 @@ TEST("the inventory shows every card, then free and locked slots; a sale pays on
     CHECK_EQUAL(names(), "0_rocket 1_rocket 2_big_brain 3_superhero Locked Locked ");
 }
 
+TEST("a badge that flashes again before it has faded keeps its colour") {
+    Cards c;
+    auto card = Instantiate(Assets::Find<Template>("exploit-card"))->GetComponent<ExploitCardView>();
+    card->Populate(c.Card("superhero"));
+    auto badge = card->GetComponentInChildren<Text>();
+    const Color rest = badge->color;
+    for (int i = 0; i < 2; i++, Wait(0.1)) card->PlayRarityBadgeFlash(1.1f, 0.1f, 2, 0.3f);
+    Wait(0.5);
+    CHECK(badge->color == rest);
+}
+
 TEST("a tap that selects a card makes it swell, and quick ones leave no card at a wrong size") {
     Cards c({"rocket", "big_brain"});
     auto slots = c.Slots(c.Show<ExploitInventoryScreen>(ScreenNames::ExploitInventory));
@@ -179,6 +192,38 @@ TEST("a reveal ends with a choice, sooner when it is skipped, and takes only one
         install->Click();
         CHECK_EQUAL(chosen, 1);
     }
+}
+
+TEST("the next card is revealed in full while the last one still leaves") {
+    Cards c;
+    const ExploitRevealArgs offer{.Exploit = c.Card("superhero"), .OnInstall = [](ExploitSO*) {}, .OnInjectNow = {}, .OnDiscard = {}};
+    auto card = c.Show<ExploitRevealScreen>(ScreenNames::ExploitReveal, offer)->GetComponentInChildren<ExploitCardView>();
+    auto group = card->GetComponent<CanvasGroup>();
+    const Vec3 place = card->gameObject->Position();
+    for (ExploitFate fate : {ExploitFate::Kept, ExploitFate::ThrownAway}) {
+        Wait(3.5);
+        c.screens->Hide(ScreenNames::ExploitReveal, fate);
+        Wait(0.2);
+        c.Show<ExploitRevealScreen>(ScreenNames::ExploitReveal, offer);
+        CHECK_EQUAL(group->alpha, 0);
+        Wait(3.5);
+        CHECK(card->gameObject->Position() == place && group->alpha == 1 && !group->ignoreParentGroups);
+    }
+}
+
+TEST("the light of a reveal needs no card, and what flies out of it looks like its template") {
+    Cards c;
+    Assets::LoadText("card-spark { size: [9 9]  Image  Outline }", "spark.txt");
+    auto* effects = RectTransform::Need(new GameObject("light"))->gameObject->AddComponent<ExploitRevealEffects>();
+    ExploitRevealEffects::Parts parts;
+    parts.rarityGlowImage = effects->gameObject->AddComponent<Image>();
+    parts.uiBurstTemplate = Assets::Find<Template>("card-spark");
+    effects->Initialize(Assets::Create<ExploitRevealVisualConfigSO>("plain-reveal"), parts);
+    effects->Configure(c.Card("rocket"));
+    effects->StartRarityGlowPulse();
+    std::vector<Outline*> sparks;
+    effects->gameObject->GetComponentsInChildren(sparks);
+    CHECK_EQUAL(sparks.size(), 14u);
 }
 
 TEST("before a run the player takes a card along, or none") {
