@@ -49,6 +49,8 @@ void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
     else Logger::LogWarning("[ModifierSelect] No ModifierSelectionConfigSO assigned.", Tags::UI);
     if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // without a choice the run starts all the same
 
+    _slots.clear();
+    DestroyChildren(carousel->gameObject);                // it may be open already
     for (const ModifierCard& card : _cards) {
         _slots.push_back(Instantiate(modifierSlotTemplate.get(), carousel->gameObject)->GetComponent<ModifierSlotUI>());
         _slots.back()->Initialize(card);
@@ -57,7 +59,8 @@ void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
     carousel->Rebuild();
     carousel->SetSelectedImmediate(middle);
     OnCarouselCenteredChanged(middle);
-    StartRoutine(TurnUpCards());
+    StopRoutine(_turning);
+    _turning = StartRoutine(TurnUpCards());
 }
 
 Routine ModifierSelectScreen::TurnUpCards() {

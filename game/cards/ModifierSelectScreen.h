@@ -33,5 +33,6 @@ private:
     std::vector<ModifierCard> _cards;
     std::vector<Ref<ModifierSlotUI>> _slots;
     int _centeredIndex = 0;
+    RoutineHandle _turning;
     std::function<void()> _onComplete;
 };

@@ -1,5 +1,6 @@
 #include "game/cards/ModifierSlotUI.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "game/cards/ModifierIconView.h"
 #include "game/modifiers/ModifierSelectionConfigSO.h"
 #include "game/uifx/UICardFlip.h"
@@ -29,6 +30,10 @@ void ModifierSlotUI::AddIcon(const GameplayModifierSO* modifier, Vec2 corner) {
     if (!modifier || !look) return;
     GameObject* icon = Instantiate(look, iconContainer ? iconContainer.get() : gameObject);
     if (auto view = icon->GetComponent<ModifierIconView>()) view->Setup(modifier);
+    else if (auto picture = icon->GetComponent<Image>()) {
+        picture->sprite = modifier->icon;
+        icon->SetActive(bool(modifier->icon));
+    }
     RectTransform* place = RectTransform::Need(icon);
     place->SetAnchors(corner);
     place->SetPivot(corner);

@@ -13,7 +13,9 @@
 #include "game/cards/ExploitRevealVisualConfigSO.h"
 #include "game/cards/ExploitSelectScreen.h"
 #include "game/cards/ExploitSlot.h"
+#include "game/cards/LevelSelectExploitPanel.h"
 #include "game/cards/ModifierSelectScreen.h"
+#include "game/cards/ModifierSlotUI.h"
 #include "game/core/LocalizationDatabaseSO.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/exploits/ExploitManager.h"
@@ -115,6 +117,25 @@ TEST("a new card takes the place of the one that was tapped, whatever unknown on
     }
     Cards c({"nobody", "none", "nothing", "nil"});        // unknown cards take no slot
     CHECK(!c.held->IsInventoryFull() && c.held->AddToInventory("rocket"));
+
+    LogCatcher log("NewExploit in args is null");
+    bool answered = false;
+    ExploitOverflowArgs nothing{.NewExploit = {}, .ExploitManager = c.held, .OnResult = [&](const OverflowResult& result) { answered = result.CoinsReceived == 0; }};
+    c.ButtonOf(c.Show<ExploitOverflowScreen>(ScreenNames::ExploitOverflow, nothing), "discardButton")->Click();
+    CHECK(answered);                                      // or the caller would wait for ever
+}
+
+TEST("a slot that was empty, or isn't seen yet, shows a card like any other") {
+    Cards c;
+    auto* shelf = new GameObject("shelf");
+    shelf->SetActive(false);
+    auto slot = Instantiate(Assets::Find<Template>("exploit-slot"), shelf)->GetComponent<ExploitSlot>();
+    auto border = slot->gameObject->FindChild("look/line")->GetComponent<Image>();
+    slot->SetEmpty();
+    slot->SetExploit(c.Card("rocket"), 0);
+    shelf->SetActive(true);
+    Frames(1);
+    CHECK(border->color.a == 1 && !border->material);
 }
 
 TEST("the inventory shows every card, then free and locked slots; a sale pays once and leads back to the prompt") {
@@ -142,6 +163,11 @@ TEST("the inventory shows every card, then free and locked slots; a sale pays on
     c.held->OnExploitAdded(nullptr);
     Frames(1);
     CHECK_EQUAL(names(), "0_rocket 1_rocket 2_big_brain 3_superhero Locked Locked ");
+
+    ExploitManager other(c.held->Database());
+    screen->Initialize(&other);
+    Frames(1);
+    CHECK_EQUAL(names(), "Empty Empty Empty Locked Locked ");
 }
 
 TEST("a badge that flashes again before it has faded keeps its colour") {
@@ -242,6 +268,31 @@ TEST("before a run the player takes a card along, or none") {
     }
 }
 
+TEST("who has decided how to run can't decide again while the screen closes") {
+    Cards c({"rocket"});
+    std::string told;
+    const ExploitSelectArgs choice{.ExploitManager = c.held, .OnExploitSelected = [&](ExploitSO*) { told += "card "; }, .OnPlayClean = [&] { told += "clean "; }};
+    auto* screen = c.Show<ExploitSelectScreen>(ScreenNames::ExploitSelect, choice);
+    Wait(0.5);
+    c.ButtonOf(screen, "playCleanButton")->Click();
+    c.Tap(c.Slots(screen)[0]);
+    c.ButtonOf(screen, "startWithExploitButton")->Click();
+    CHECK_EQUAL(told, "clean ");
+}
+
+TEST("the card that is chosen for a level stays chosen when others go, until it goes itself") {
+    Cards c({"rocket", "big_brain", "superhero"});
+    auto panel = Instantiate(Assets::Find<Template>("exploit-choice"), c.screens->gameObject)->GetComponent<LevelSelectExploitPanel>();
+    panel->PopulateExploits();
+    c.Tap(c.Slots(panel)[1]);
+    c.held->DiscardExploit("rocket");
+    panel->PopulateExploits();
+    CHECK(panel->SelectedExploit() == c.Card("big_brain"));
+    c.held->DiscardExploit("big_brain");
+    panel->PopulateExploits();
+    CHECK(!panel->SelectedExploit());
+}
+
 TEST("no rule is offered that changes nothing in this run, or takes away what the player's card gives") {
     using enum GameplayModifierType;
     Cards c;
@@ -287,7 +338,11 @@ TEST("chosen modifiers replace those chosen before, but not those of an exploit"
     }
 
     bool runs = false;
+    c.Show<ModifierSelectScreen>(ScreenNames::ModifierSelect);
     auto* screen = c.Show<ModifierSelectScreen>(ScreenNames::ModifierSelect, [&] { runs = true; });
+    std::vector<ModifierSlotUI*> offered;
+    screen->gameObject->GetComponentsInChildren(offered);
+    CHECK_EQUAL(offered.size(), 3u);                      // not those of the first time as well
     c.ButtonOf(screen, "confirmButton")->Click();
     CHECK(!runs);                                         // the cards lie face down
     Wait(1.5);
@@ -298,4 +353,9 @@ TEST("chosen modifiers replace those chosen before, but not those of an exploit"
     runs = false;
     Instantiate(Assets::Find<Template>("cards-no-choice"), c.screens->gameObject)->GetComponent<ModifierSelectScreen>()->OnOpen([&] { runs = true; });
     CHECK(runs);                                          // without any choice, the run starts at once
+
+    Assets::LoadText("cards-plain { ModifierSlotUI { iconTemplate: cards-plain-icon } }  cards-plain-icon { Image }", "plain.txt");
+    auto plain = Instantiate(Assets::Find<Template>("cards-plain"))->GetComponent<ModifierSlotUI>();
+    plain->Initialize(rule("no-dash").get());
+    CHECK(plain->GetComponentInChildren<Image>()->sprite == rule("no-dash")->icon);
 }
