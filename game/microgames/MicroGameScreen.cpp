@@ -40,15 +40,20 @@ void MicroGameScreen::Awake() {
 
 void MicroGameScreen::OnOpen(const ScreenArgs& args) {
     auto* game = args.As<std::shared_ptr<const IMicroGame>>();
-    if (!game) return;
+    if (!game || !*game) return;
     if (!_game) {
         _frameColor = frame->color;
         _beaconColor = beacons.empty() ? Color() : beacons[0]->color;
+        _backgroundColor = background->color;
+        _barColor = progressBar->color;
+        _fillColor = progressFill->color;
     }
     _game = *game;
     _done = _game->StepsDone();                           // what is lit from the start is no success of the player
     _touched = _flash = 0;
     _waited = _over = false;
+    StopRoutine(_burst);                                  // the last device may still be bursting
+    warden->state.Clear();
     device->gameObject->SetLocalScale({1, 1, 1});
     device->alpha = 1;
     winEffect->SetActive(false);
@@ -61,12 +66,10 @@ void MicroGameScreen::OnOpen(const ScreenArgs& args) {
 
     const MicroGameUIProfile* profile = _game->UIProfile();
     customDuration = profile ? profile->customFadeTime : 0;
-    if (profile) {
-        background->color = profile->panelBackground;
-        progressBar->color = profile->progressBg;
-        progressFill->color = profile->progressFill;
-        iconImage->sprite = profile->icon;
-    }
+    background->color = profile ? profile->panelBackground : _backgroundColor;
+    progressBar->color = profile ? profile->progressBg : _barColor;
+    progressFill->color = profile ? profile->progressFill : _fillColor;
+    if (profile) iconImage->sprite = profile->icon;
     iconImage->gameObject->SetActive(profile && profile->showIcon && profile->icon);
     EventBus::Instance().Subscribe(_heard, this, &MicroGameScreen::OnGesture);
     PlaySfx(startSound.get());
@@ -163,7 +166,7 @@ void MicroGameScreen::ShowResult() {
     PlaySfx(won ? winSound.get() : loseSound.get());
     warden->state.Clear(Pried);
     SpineAnimator{warden.get()}.Play(won ? "beaten" : "laughing", !won);
-    if (won) StartRoutine(BurstOpen());
+    if (won) _burst = StartRoutine(BurstOpen());
     else shake->Play();
 }
 

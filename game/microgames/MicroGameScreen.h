@@ -60,6 +60,7 @@ private:
     float _touched = 0;                                   // it is 1 at a touch, and then fades
     float _flash = 0;                                     // it is 1 at a flash of the alarm, and then fades
     bool _waited = false, _over = false;
-    Color _frameColor, _beaconColor;
+    RoutineHandle _burst;
+    Color _frameColor, _beaconColor, _backgroundColor, _barColor, _fillColor;   // as authored: the next hack may open while the last one closes
     Subscriptions _heard;
 };

@@ -35,6 +35,12 @@ void MicroGameTrigger::OnTriggerEnter(Collider& other) {
 
 void MicroGameTrigger::OnTriggerExit(Collider& other) { if (TouchingPlayer(other)) _playerInside = false; }
 
+// It may be used again at another place.
+void MicroGameTrigger::OnDisable() {
+    _playerInside = false;
+    _lastLaunchTime = -Infinity;
+}
+
 void MicroGameTrigger::Update() { if (requireKeyPress && _playerInside && Input::KeyDown(actionKey)) TryLaunch(); }
 
 void MicroGameTrigger::TryLaunch() {

@@ -30,11 +30,12 @@ public:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void Update() override;
+    void OnDisable() override;
     void Describe(Fields& f);
 private:
     void TryLaunch();
     void ShowPaid();
     Routine OpenLocks();
-    double _lastLaunchTime = -999;
+    double _lastLaunchTime = -Infinity;                   // unscaled time
     bool _playerInside = false;
 };

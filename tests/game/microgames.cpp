@@ -1,7 +1,11 @@
 // The rules of the hacks, and how they stop a run and give it back.
 #include "engine/base/time.h"
+#include "engine/input/input.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "game/core/EventBus.h"
+#include "game/core/PoolManager.h"
 #include "game/core/RunResult.h"
 #include "game/core/TimeManager.h"
 #include "game/microgames/MemoryGames.h"
@@ -238,6 +242,28 @@ TEST("neither a terminal nor a vault asks anything of a player whom the wall has
     }
 }
 
+TEST("a vault that is used again at another place knows nothing of the last one") {
+    Hacks h;
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto place = [&](const char* name, float x) { return pool->Get(Assets::Find<Template>(name), {x, 0}, {}); };
+    for (int i = 0; i < 2; i++) {
+        GameObject* vault = place("hack-vault", 0);
+        Frames(5);
+        CHECK(h.games->IsActive());
+        IRun::OnResult(h.track.run->Result());            // ends the hack
+        pool->Return(vault);
+    }
+    Assets::LoadText("keyed-vault: hack-vault { MicroGameTrigger.requireKeyPress: yes }", "keyed.txt");
+    GameObject* keyed = place("keyed-vault", 0);
+    Frames(5);
+    pool->Return(keyed);
+    place("keyed-vault", 100);
+    Input::FeedKey("E", true);
+    Frames(2);
+    Input::FeedKey("E", false);
+    CHECK(!h.games->IsActive());
+}
+
 TEST("an unknown hack doesn't stop time, and the next may be launched in the callback of the last") {
     Hacks h;
     h.games->Register("unmade", [] { return nullptr; });
@@ -270,6 +296,27 @@ TEST("the screen of a hack works without any of its parts") {
         Wait(1);
         CHECK_EQUAL(game->Success(), won);
     }
+}
+
+TEST("a hack that comes right after another finds its screen as new") {
+    Track track;
+    Assets::LoadText("plain-hack { Canvas  MicroGameScreen { background: @glass  device: @glass }  @glass { CanvasGroup  Image.color: steel } }", "plain-hack.txt");
+    auto screen = Instantiate(Assets::Find<Template>("plain-hack"))->GetComponent<MicroGameScreen>();
+    auto glass = screen->gameObject->FindChild("glass")->GetComponent<Image>();
+    const Color own = glass->color;
+    auto* tuning = Assets::Create<ColorMatchBlinkConfigSO>("dark-blink");
+    tuning->overrideProfile = Assets::Create<MicroGameUIProfile>("dark");
+    auto dark = std::make_shared<ColorMatchBlink>();
+    dark->ApplyConfig(tuning, nullptr);
+    dark->StartGame(1);
+    screen->OnOpen(std::shared_ptr<const IMicroGame>(dark));
+    CHECK(glass->color == tuning->overrideProfile->panelBackground);
+    CHECK(Won(*dark, "99ttt"));
+    Wait(0.5);                                            // the device begins to burst open
+    screen->OnOpen(std::shared_ptr<const IMicroGame>(Made("symbol_tap", 1)));
+    Wait(0.5);
+    CHECK(glass->color == own);
+    CHECK_EQUAL(glass->GetComponent<CanvasGroup>()->alpha, 1.f);
 }
 
 TEST("hacks are chosen at random by their weights") {
