@@ -60,7 +60,7 @@ void DebugScreenDynamic::RenderModyfikatoryTab() {
         RefreshLooks();
         RenderActiveTab();
     });
-    auto* database = Rules().Database();
+    auto* database = modifierDatabase ? modifierDatabase.get() : Rules().Database();
     if (!database || database->modifiers.empty()) return AddLabel("Brak ModifierDatabaseSO lub pusta lista.");
     for (auto& [category, title] : categories) {
         const auto modifiers = database->ByCategory(category);

@@ -18,10 +18,12 @@ void DebugMenuActivator::Update() {
 
 void DebugMenuActivator::ShowDebugMenu() {
     if (!debugScreenPrefab) return Logger::LogError("[DebugMenuActivator] debugScreenPrefab is NOT assigned!", Tags::Debug);
-    if (_menu) return;
-    _menu = Instantiate(debugScreenPrefab.get())->GetComponent<DebugScreenDynamic>();
-    _menu->SetContext(GameplayManager::Instance ? DebugContext::Gameplay : DebugContext::Menu);
-    _menu->OnClosed.Add(this, &DebugMenuActivator::OnDebugScreenClosed);
+    if (!_menu) {
+        _menu = Instantiate(debugScreenPrefab.get())->GetComponent<DebugScreenDynamic>();
+        _menu->SetContext(GameplayManager::Instance ? DebugContext::Gameplay : DebugContext::Menu);
+        _menu->OnClosed.Add(this, &DebugMenuActivator::OnDebugScreenClosed);
+    }
+    _menu->gameObject->SetActive(true);
     ApplyDebugPause();
 }
 

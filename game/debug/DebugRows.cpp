@@ -47,7 +47,7 @@ void DebugScreenDynamic::AddLiveText(float fontSize, std::string (*say)()) { _li
 void DebugScreenDynamic::AddButton(const std::string& text, float height, std::function<void()> action) {
     GameObject* row = AddControl(buttonPrefab, "buttonPrefab", text + "Btn", height);
     if (!row) return;
-    row->GetComponentInChildren<Text>()->text = text;
+    SetText(row->GetComponentInChildren<Text>(), text);
     KeepHandler(row, row->GetComponent<Button>()->onClick, std::function([this, action] { Do(action); }));
 }
 
@@ -64,12 +64,12 @@ TextInput* DebugScreenDynamic::AddInput(const std::string& placeholder, const st
 void DebugScreenDynamic::AddToggle(const std::string& name, bool value, std::function<void(bool)> action) {
     GameObject* row = AddControl(togglePrefab, "togglePrefab", name + "Toggle");
     if (!row) return;
-    Text* state = row->GetComponentInChildren<Text>();
+    Ref<Text> state = row->GetComponentInChildren<Text>();
     Toggle* toggle = row->GetComponent<Toggle>();
     toggle->Set(value, false);
-    state->text = value ? "true" : "false";
+    SetText(state, value ? "true" : "false");
     KeepHandler(row, toggle->onValueChanged, std::function([=, this](bool on) {
-        state->text = on ? "true" : "false";
+        SetText(state, on ? "true" : "false");
         Do([&] { action(on); });
     }));
 }
@@ -124,7 +124,7 @@ void DebugScreenDynamic::RenderDebugField(const std::string& label, const Field&
             else AddInput(label, Format("{0}", *static_cast<const float*>(value)), 80, [=](const std::string& typed) {   // a slider needs two ends
                 double number;
                 if (!ParseNumber(std::string(Trim(typed)), number)) return;
-                const float now = float(number);
+                const float now = Clamp(float(number), field.min, field.max);
                 setValue(&now);
             });
             break;
@@ -140,6 +140,7 @@ static std::string OverrideOf(const TypeInfo& type, const std::string& field) {
 }
 
 void DebugScreenDynamic::RenderDebugObjectFields(const void* target, const TypeInfo& type) {
+    if (!target) return;
     for (const Field& field : type.fields) {
         if (!field.editable) continue;
         const Field* override = TypeInfoOf<DebugModifier>().Find(OverrideOf(type, field.name));

@@ -12,6 +12,7 @@
 #include "game/core/Logger.h"
 #include "game/debug/DebugActions.h"
 #include "game/debug/RowHandler.h"
+#include "game/modifiers/GameplayModifierSO.h"
 #include "game/powerups/PowerUpBaseSO.h"
 
 static constexpr size_t MaxLogEntries = 128, ShownLogEntries = 3;
@@ -23,8 +24,8 @@ static constexpr const char *SettingsFile = "debug_settings.json", *LogsFile = "
 COMPONENT(DebugScreenDynamic)
 void DebugScreenDynamic::Describe(Fields& f) {
     FIELDS(canvas, tabPanel, leftPanelContent, infoText, logText, clearLogsButton, resetButton, closeButton, tabButtonPrefab, headerPrefab, labelPrefab,
-           multiLinePrefab, buttonPrefab, inputFieldPrefab, togglePrefab, sliderPrefab, dropdownPrefab, powerUps, visibleTabs,
-           closeDebugWhenOpeningScreen);
+           multiLinePrefab, buttonPrefab, inputFieldPrefab, togglePrefab, sliderPrefab, dropdownPrefab, powerUps, modifierDatabase,
+           visibleTabs, closeDebugWhenOpeningScreen);
 }
 
 const std::vector<DebugScreenDynamic::Tab> DebugScreenDynamic::TabDefinitions = {   // label, shown in menus, shown in runs
@@ -86,12 +87,13 @@ void DebugScreenDynamic::Do(const std::function<void()>& action) {
 // ---- tabs ----
 
 void DebugScreenDynamic::AddTabButtons() {
+    if (!tabPanel || !tabButtonPrefab) return Logger::LogError("[DebugScreen] TabPanel or tabButtonPrefab not assigned!");
     for (const Tab& tab : TabDefinitions) {
         const bool isVisible = visibleTabs.empty() || std::ranges::find(visibleTabs, tab.label) != visibleTabs.end();
         if (!isVisible || !(_context == DebugContext::Menu ? tab.inMenu : tab.inGameplay)) continue;
         GameObject* button = Instantiate(tabButtonPrefab.get(), tabPanel->gameObject);
         button->name = std::string(tab.label) + "TabBtn";
-        button->GetComponentInChildren<Text>()->text = tab.label;
+        SetText(button->GetComponentInChildren<Text>(), tab.label);
         KeepHandler(button, button->GetComponent<Button>()->onClick, std::function([this, &tab] {
             _activeTab = &tab;
             RenderActiveTab();
@@ -99,19 +101,19 @@ void DebugScreenDynamic::AddTabButtons() {
         }));
         _tabButtons.push_back({&tab, button->GetComponent<Image>()});
     }
-    _activeTab = _tabButtons.empty() ? &TabDefinitions.front() : _tabButtons.front().first;
+    if (!_tabButtons.empty()) _activeTab = _tabButtons.front().first;
 }
 
 void DebugScreenDynamic::RenderActiveTab() {
     DestroyChildren(leftPanelContent->gameObject);
-    for (auto& [tab, image] : _tabButtons) image->color = tab == _activeTab ? ActiveTab : OtherTab;
+    for (auto& [tab, image] : _tabButtons) if (image) image->color = tab == _activeTab ? ActiveTab : OtherTab;
     (this->*_activeTab->render)();
 }
 
 // ---- texts that update themselves ----
 
 void DebugScreenDynamic::Update() {
-    LayoutNow(logText->gameObject);                       // its ScrollArea, which moves it next, needs the height of new lines
+    if (logText) LayoutNow(logText->gameObject);          // its ScrollArea, which moves it next, needs the height of new lines
     _untilLiveTexts -= Time::unscaledDeltaTime;
     if (_untilLiveTexts > 0) return;
     _untilLiveTexts = LiveTextPause;
@@ -134,7 +136,7 @@ static std::string JoinLines(auto first, auto last) {
     return all;
 }
 
-void DebugScreenDynamic::UpdateLogText() { logText->text = JoinLines(logs.end() - long(std::min(logs.size(), ShownLogEntries)), logs.end()); }
+void DebugScreenDynamic::UpdateLogText() { SetText(logText, JoinLines(logs.end() - long(std::min(logs.size(), ShownLogEntries)), logs.end())); }
 
 void DebugScreenDynamic::ClearLogs() {
     logs.clear();

@@ -12,6 +12,7 @@
 class Button;
 class GameplayModifierSO;
 class Image;
+class ModifierDatabaseSO;
 class PlayerPhysicsConfigSO;
 class PowerUpBaseSO;
 class RectTransform;
@@ -48,7 +49,7 @@ public:
 
     // ---- editors for the fields that a class's Describe marks as editable ----
     void RenderDebugField(const std::string& label, const Field& field, const void* value, std::function<void(const void*)> setValue);
-    void RenderDebugObjectFields(const void* target, const TypeInfo& type);   // writes overrides, and leaves the target alone
+    void RenderDebugObjectFields(const void* target, const TypeInfo& type);   // writes overrides, and leaves the target alone, which may be nullptr
 
     static std::optional<int> ParseWhole(const std::string& typed);   // returns nothing if it isn't a whole number
 
@@ -110,11 +111,12 @@ private:
     Ref<Button> clearLogsButton, resetButton, closeButton;
     Ref<Template> tabButtonPrefab, headerPrefab, labelPrefab, multiLinePrefab, buttonPrefab, inputFieldPrefab, togglePrefab, sliderPrefab, dropdownPrefab;
     std::vector<Ref<PowerUpBaseSO>> powerUps;
+    Ref<ModifierDatabaseSO> modifierDatabase;             // what the tab MODYFIKATORY offers. Empty: all that the game has
     std::vector<std::string> visibleTabs;                 // their labels. None: all are shown
     bool closeDebugWhenOpeningScreen = true;
 
     DebugContext _context = DebugContext::Gameplay;
-    const Tab* _activeTab = nullptr;
+    const Tab* _activeTab = &TabDefinitions.front();
     std::vector<std::pair<const Tab*, Ref<Image>>> _tabButtons;
     struct LiveText { Ref<Text> text; std::string (*say)(); };
     std::vector<LiveText> _liveTexts;

@@ -20,6 +20,11 @@ void FallOutDetectorDebugGUI::Describe(Fields& f) {
 
 void FallOutDetectorDebugGUI::OnEnable() { _heard.Add(FallOutDetector::OnDebugLine, this, &FallOutDetectorDebugGUI::DrawLine); }
 
+void FallOutDetectorDebugGUI::OnDisable() {
+    _heard.Clear();
+    panel->SetActive(false);
+}
+
 void FallOutDetectorDebugGUI::DrawLine(Vec2 from, Vec2 to, const Color& color) {
     if (!panel->ActiveSelf()) return;
     auto* line = (new GameObject("DebugLine"))->AddComponent<LineRenderer>();

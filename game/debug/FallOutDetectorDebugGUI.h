@@ -12,7 +12,7 @@ class FallOutDetectorDebugGUI final : public Component {
 public:
     void OnEnable() override;
     void Update() override;
-    void OnDisable() override { _heard.Clear(); }
+    void OnDisable() override;
     void Describe(Fields& f);
 private:
     void ShowDetector();

@@ -33,7 +33,7 @@ void DebugScreenDynamic::RenderRozgrywkaTab() {
     auto* run = GameplayManager::Instance.get();
     auto* config = run ? run->config.get() : nullptr;
     AddSectionHeader("USTAWIENIA ROZGRYWKI");
-    if (config) RenderDebugObjectFields(config, TypeInfoOf<GameplayConfigSO>());
+    RenderDebugObjectFields(config, TypeInfoOf<GameplayConfigSO>());
 
     if (config && config->categoryChances) {
         AddSectionHeader("SZANSE KATEGORII SPAWNU");

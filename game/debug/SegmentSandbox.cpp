@@ -164,7 +164,7 @@ void SegmentSandbox::MoveCamera(Vec2 drag) {
     GameObject* eye = _cam->gameObject;
     if (Input::MouseHeld(MouseButton::Middle)) eye->SetPosition(eye->Position() - drag * (2 * _cam->orthographicSize / float(Screen::height)));
     eye->SetPosition(eye->Position() + HeldWay() * (panSpeed * Time::unscaledDeltaTime));
-    if (float turn = Input::Wheel().y) SetZoom(Clamp(_currentZoom - WheelStep * std::copysign(zoomSpeed, turn), LeastZoom, MostZoom));
+    if (float turn = Input::Wheel().y) SetZoom(Clamp(_currentZoom - WheelStep * zoomSpeed * std::copysign(1.f, turn), LeastZoom, MostZoom));
 }
 
 void SegmentSandbox::HandleKeys() {

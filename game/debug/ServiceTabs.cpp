@@ -39,7 +39,7 @@ void DebugScreenDynamic::RenderEkranyTab() {
 
 void DebugScreenDynamic::RenderScreenTesterEntry(const UIScreenTypeSO& type) {
     const std::string id = type.id;
-    const bool open = Screens().IsScreenActive(id);
+    const bool open = Screens().IsScreenActive(id) && !Screens().IsClosing(Screens().GetScreen<UIScreen>(id));
     AddButton(id + (open ? " [OPEN]" : ""), 60, [=, this] { OpenScreenForTest(id, false); });
     AddButton("Replace: " + id, 48, [=, this] { OpenScreenForTest(id, true); });
     if (open) AddButton("Hide: " + id, 48, [=, this] { Screens().Hide(id); RenderActiveTab(); });

@@ -91,8 +91,11 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
     // It keeps pace with the world, but not with what a rush adds to the scrolling.
     if (run) advance /= Rush(*run);
     float pace = EffectiveChaseSpeed();
-    if (run && !DebugModifier::Instance().CollapseChaseSpeedOverride) pace = std::max(pace, _cfg->worldPace * SpeedFactor() * SpeedByItself(*run));
-    if (run && GameplayModifierManager::Active(GameplayModifierType::NoDash)) pace = SpeedByItself(*run);   // without dashes nobody could win distance back
+    if (run && !DebugModifier::Instance().CollapseChaseSpeedOverride) {
+        const float world = SpeedByItself(*run);
+        if (GameplayModifierManager::Active(GameplayModifierType::NoDash)) pace = world;   // without dashes nobody could win distance back
+        else pace = std::max(pace, _cfg->worldPace * SpeedFactor() * world);
+    }
     if (!_hasGivenUp) _collapseDistance += std::max(pace * dt, advance);
     _gap = scrollDistance - _collapseDistance;
     if (!_hasGivenUp && _cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);

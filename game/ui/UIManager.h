@@ -36,6 +36,7 @@ public:
     void Prepare(const std::string& screenId);                                      // reads its template and its pictures, as it will be shown soon
     bool HasScreen(const std::string& screenId) const override;                     // configured, open or not
     bool IsScreenActive(const std::string& screenId) const;                         // visible
+    bool IsClosing(const UIScreen* screen) const;                                   // true while it fades out, still visible
     bool IsScreenOnTop(const std::string& screenId) const;
     UIScreen* GetActiveScreen() const;                                              // the top of the navigation stack
     template <class T> T* GetScreen(const std::string& screenId) const { return dynamic_cast<T*>(Find(screenId)); }
@@ -87,7 +88,6 @@ private:
     void Navigate(UIScreen* screen, const ScreenArgs& args);
     void ShowTopAgain();
     void Close(UIScreen* screen, const ScreenArgs& args, std::function<void()> then = {});   // hides, then destroys it
-    bool IsClosing(const UIScreen* screen) const;
     void DestroyScreen(UIScreen* screen, const ScreenArgs& args);
     void FreeDialogQueue();
     void ShowNextDialog();

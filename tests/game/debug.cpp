@@ -170,8 +170,11 @@ TEST("the sandbox joins segments end to start, reports forbidden sequences, and 
     std::string seen;
     for (const char* key : {"N", "N", "N", "N", "P", "P", "P"}) { PressKey(key); seen += std::to_string(look()) + " "; }
     CHECK_EQUAL(seen, "105 115 125 125 115 105 105 ");
-    for (int i = 0; i < 80; i++) { Input::FeedWheel({0, 1}); Frames(1); }
-    CHECK_EQUAL(Camera::Main()->orthographicSize, 2);
+    for (auto [zoomSpeed, size] : {std::pair{5.f, 2.f}, {-5.f, 50.f}}) {
+        s->zoomSpeed = zoomSpeed;
+        for (int i = 0; i < 80; i++) { Input::FeedWheel({0, 1}); Frames(1); }
+        CHECK_EQUAL(Camera::Main()->orthographicSize, size);
+    }
     s->spawnMode = SpawnMode::SinglePrefab;
     s->segmentPrefab = Assets::Find<Template>("debug-test-flat");
     s->enableCameraPan = false;

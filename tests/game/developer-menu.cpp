@@ -1,5 +1,9 @@
 // The developer menu; playtests tap through its tabs.
+#include "engine/base/time.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
 #include "engine/scene/assets.h"
+#include "engine/scene/world.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "engine/ui/textinput.h"
@@ -10,6 +14,7 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 
 namespace {
@@ -20,17 +25,33 @@ struct Tuned {
     void Describe(Fields& f) {
         FIELDS(JumpHeight, MoveSpeed, hidden, Lives, unknown);
         f["JumpHeight"].Range(10, 20).Editable();
-        f["MoveSpeed"].Editable();
+        f["MoveSpeed"].Range(0, Infinity).Editable();
         f["Lives"].Editable();
         f["unknown"].Editable();
     }
 };
 
-GameObject* Menu() {
+GameObject* Menu(const char* name = "DebugScreen") {
     UseGameAssets();
     if (!Assets::Find<Template>("DebugScreen")) Assets::LoadPart("debug");
-    return Instantiate(Assets::Find<Template>("DebugScreen"));
+    return Instantiate(Assets::Find<Template>(name));
 }
+}
+
+TEST("taps in the corner open the menu, also if its template is switched off, and time stands still until it closes") {
+    Destroy(Menu());                                      // only loads the templates
+    Assets::LoadText("sleeping-menu: DebugScreen { active: no }  corner { DebugMenuActivator { debugScreenPrefab: sleeping-menu } }", "corner.txt");
+    Instantiate(Assets::Find<Template>("corner"));
+    for (int i = 0; i < 10; i++) {
+        Input::FeedTouch(0, Screen::Size() * 0.97f, i % 2 == 0);
+        Frames(1);
+    }
+    auto menu = FindFirst<DebugScreenDynamic>();
+    CHECK(menu && Time::timeScale == 0);
+    Frames(1);
+    menu->TogglePanel();
+    CHECK_EQUAL(Time::timeScale, 1);
+    World::Clear();
 }
 
 TEST("editable fields get an editor, and its changes are stored as overrides") {
@@ -47,10 +68,12 @@ TEST("editable fields get an editor, and its changes are stored as overrides") {
     Slider* jump = rows->GetComponentInChildren<Slider>();
     jump->SetValue(100);
     CHECK(overrides.JumpHeightOverride == 20.f && tuned.JumpHeight == 16);
-    TextInput* speed = FindObject("MoveSpeedInput")->GetComponent<TextInput>();   // without a range, there can't be a slider
+    TextInput* speed = FindObject("MoveSpeedInput")->GetComponent<TextInput>();   // without an upper end, there can't be a slider
     CHECK_EQUAL(speed->GetText(), "9");
     for (const char* typed : {" 12.5 ", "fast"}) speed->onEndEdit(typed);
     CHECK(overrides.MoveSpeedOverride == 12.5f);
+    speed->onEndEdit("-3");
+    CHECK(overrides.MoveSpeedOverride == 0.f);
     TextInput* lives = FindObject("LivesInput")->GetComponent<TextInput>();
     CHECK_EQUAL(lives->GetText(), "7");
     for (auto [typed, expected] : {std::pair{"x5", 7}, {" +5 ", 5}, {"5.5", 5}, {"99999999999", 5}, {"-2", -2}}) {
@@ -60,6 +83,24 @@ TEST("editable fields get an editor, and its changes are stored as overrides") {
     rows->GetComponentInChildren<Toggle>()->Set(true);    // there is no override of that name
     CHECK(!tuned.unknown);
     overrides.ResetAll();
+}
+
+TEST("the developer menu does without tabs, a log and texts on its controls, and may be called before its first frame") {
+    Assets::LoadText(R"(
+        bare-button { Button }
+        bare-toggle { Toggle }
+        BareMenu: DebugScreen { DebugScreenDynamic { tabButtonPrefab: none  buttonPrefab: bare-button  togglePrefab: bare-toggle } }
+    )", "bare-menu.txt");
+    GameObject* bare = Menu("BareMenu");
+    Destroy(bare->FindChild("canvas/room/state/logView/logText"));
+    auto menu = bare->GetComponent<DebugScreenDynamic>();
+    menu->RenderActiveTab();
+    menu->RenderDebugObjectFields(nullptr, TypeInfoOf<Tuned>());
+    LogCatcher log("tabButtonPrefab not assigned");
+    Frames(2);
+    bare->GetComponentInChildren<Toggle>()->Set(true);
+    bare->FindChild("canvas/room/state/buttons/clearLogsButton")->GetComponent<Button>()->Click();
+    CHECK(bare->FindChild("canvas/room/rows/leftPanelContent/ResumeBtn"));
 }
 
 TEST("god mode is announced by each of its switches") {

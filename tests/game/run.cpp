@@ -622,8 +622,12 @@ TEST("without dashes, the wall gets closer only by stumbles") {
     CHECK(afterHit < chase.startingGap - 3);
     Wait(1);
     CHECK_NEAR(chaser.Gap(), afterHit, 0.3);
+    DebugModifier::Instance().CollapseChaseSpeedOverride = chase.chaseSpeed;   // a developer's choice holds all the same
+    Wait(0.5);
+    CHECK(chaser.Gap() < afterHit - 1);
+    DebugModifier::Instance().ResetAll();
     modifiers->Clear();
-    Wait(1);
+    Wait(0.5);
     CHECK(chaser.Gap() < afterHit - 2);
 }
 
