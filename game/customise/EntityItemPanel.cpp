@@ -9,7 +9,7 @@
 COMPONENT(EntityItemPanel)
 void EntityItemPanel::Describe(Fields& f) {
     FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor,
-           smoothDimByDistance, lockedTintColor, iconInNativeSize);
+           centerSkeletonColor, edgeSkeletonColor, smoothDimByDistance, lockedTintColor, iconInNativeSize);
     SHOW(index);
 }
 
@@ -50,9 +50,9 @@ void EntityItemPanel::OnCarouselUpdate(float nearness) {
     const bool isMiddle = nearness >= centerAnimThreshold;
     SetAlive(IsUnlocked() && isMiddle);
     if (!IsUnlocked()) return;
-    const Color color = Lerp(edgeIconColor, centerIconColor, smoothDimByDistance ? Clamp01(nearness) : float(isMiddle));
-    if (iconImage) iconImage->color = color;
-    if (preview) preview->SetColor(color);
+    const float light = smoothDimByDistance ? Clamp01(nearness) : float(isMiddle);
+    if (iconImage) iconImage->color = Lerp(edgeIconColor, centerIconColor, light);
+    if (preview) preview->SetColor(Lerp(edgeSkeletonColor, centerSkeletonColor, light));
 }
 
 void EntityItemPanel::SetAlive(bool alive) {

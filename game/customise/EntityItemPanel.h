@@ -36,8 +36,9 @@ protected:
     Ref<Button> selectButton;                             // without one, it is the button on the same object
     Ref<PreviewController> preview;                       // it shows the animated figure. Without it, the icon stays
     float centerAnimThreshold = 0.98f;                    // a card counts as in the middle from this nearness on
-    Color centerIconColor, edgeIconColor{0.7f, 0.7f, 0.7f, 1};   // in a carousel, the icon or figure of an owned card fades between them
-    bool smoothDimByDistance = true;                      // when off, it doesn't fade: all but the card in the middle have edgeIconColor
+    Color centerIconColor, edgeIconColor{0.7f, 0.7f, 0.7f, 1};   // in a carousel, the icon of an owned card fades between them,
+    Color centerSkeletonColor, edgeSkeletonColor{0.6f, 0.6f, 0.6f, 1};   // and its animated figure between these
+    bool smoothDimByDistance = true;                      // when off, they don't fade: all but the card in the middle have the edge's colour
     Color lockedTintColor{0.5f, 0.5f, 0.5f, 1};
     bool iconInNativeSize = false;                        // when on, the icon is as large as it is drawn, like the figure that takes its place
 
