@@ -6,7 +6,7 @@ class Template;
 class IPoolable {
 public:
     virtual ~IPoolable() = default;
-    virtual void OnSpawn() = 0;
-    virtual void OnDespawn() = 0;
+    virtual void OnSpawn() {}
+    virtual void OnDespawn() {}
     virtual void SetPoolPrefab(const Template*) {}        // passes the template for which it was taken out
 };

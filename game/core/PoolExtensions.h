@@ -26,7 +26,6 @@ public:
     void DespawnAfter(float delay);
     void Update() override;
     void OnDisable() override { if (!Enabled() || !gameObject->ActiveSelf()) _despawnTime = -1; }
-    void OnSpawn() override {}
     void OnDespawn() override { _despawnTime = -1; }
 private:
     double _despawnTime = -1;                             // a time of the game's clock; -1 if nothing is planned

@@ -23,7 +23,6 @@ public:
     void Awake() override { _isFacingRight = startFacingRight; }
     void OnEnable() override { OnFacingChanged(_isFacingRight); }
     void OnSpawn() override { SetFacingRight(startFacingRight); }   // a reused enemy may have looked after the player whom it missed
-    void OnDespawn() override {}
     void Describe(Fields& f);
 private:
     bool _isFacingRight = false;

@@ -23,7 +23,6 @@ public:
 
     void Awake() override;
     void OnSpawn() override;
-    void OnDespawn() override {}
     void Update() override;
     void Describe(Fields& f);
 private:

@@ -19,7 +19,6 @@ public:
     int sortingOrder = 0;
 
     void OnSpawn() override { Rebuild(); }                // the pool has reset the count
-    void OnDespawn() override {}
     void Awake() override;
     void Describe(Fields& f);
 private:
