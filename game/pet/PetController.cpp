@@ -26,7 +26,7 @@ constexpr float UpgradeEffect = 0.1f;                     // per level, for an u
 constexpr float SmallestCharge = 0.0001f;
 constexpr float ShortestMove = 0.01f, ShortestJump = 0.05f;   // seconds
 constexpr float BeforeAnchor = 0.05f, SmallestRunUp = 0.01f;  // units
-constexpr float OffscreenDelay = 0.1f, OffscreenPadding = 0.5f, OffscreenRightPadding = 15;
+constexpr float OffscreenPadding = 0.5f;
 
 constexpr int LargestArmy = 5;
 constexpr float ArmySpacing = 0.6f, ArmyShift = 0.15f, SmallestClone = 0.8f, LargestClone = 1.1f;
@@ -229,12 +229,7 @@ void PetController::SpawnCoinsBurst() {
     const PetSpecialConfigSO& c = *specialConfig;
     for (int left = c.coinPrefab ? RoundHalfEven(factor * float(c.coinsCount)) : 0; left > 0; left--) {
         GameObject* coin = SpawnPooled(c.coinPrefab.get(), center + Vec3(Random::InsideUnitCircle() * c.burstRadius));
-        auto* despawner = coin->GetOrAddComponent<AutoDespawnOffscreen>();
-        despawner->SetEnabled(true);
-        despawner->onlyWhenLeftOfCamera = despawner->alsoCheckRightOfCamera = true;
-        despawner->padding = OffscreenPadding;
-        despawner->rightPadding = OffscreenRightPadding;
-        despawner->delay = OffscreenDelay;
+        AutoDespawnOffscreen::WatchThrown(*coin, OffscreenPadding);
 
         Vec2 way = Normalized(Random::InsideUnitCircle());
         if (Random::Value() < c.coinBurstRandomUpBias) way.y = std::abs(way.y);

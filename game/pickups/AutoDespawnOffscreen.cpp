@@ -6,6 +6,17 @@
 #include "game/core/ViewEdges.h"
 #include "game/pickups/CollectableBase.h"
 
+static constexpr float ThrownDelay = 0.1f, ThrownRightPadding = 15;
+
+void AutoDespawnOffscreen::WatchThrown(GameObject& item, float padding) {
+    auto* despawner = item.GetOrAddComponent<AutoDespawnOffscreen>();
+    despawner->SetEnabled(true);                          // an earlier burst may have switched it off
+    despawner->delay = ThrownDelay;
+    despawner->onlyWhenLeftOfCamera = despawner->alsoCheckRightOfCamera = true;
+    despawner->padding = padding;
+    despawner->rightPadding = ThrownRightPadding;
+}
+
 void AutoDespawnOffscreen::OnEnable() {
     _timer = _aliveTime = 0;
     _hasBeenOnScreen = false;

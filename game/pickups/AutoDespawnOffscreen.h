@@ -6,6 +6,7 @@ class Camera;
 
 class AutoDespawnOffscreen : public Component {
 public:
+    static void WatchThrown(GameObject& item, float padding);   // for what a burst throws: it may leave the view on the left and on the right
     void SetPoolPrefab(const Template* prefab) { _poolPrefab = prefab; }
 
     float padding = 1;                                    // world units beyond the edge

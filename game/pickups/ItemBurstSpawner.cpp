@@ -5,6 +5,7 @@
 #include "game/core/IRun.h"
 #include "game/core/PoolExtensions.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
@@ -15,7 +16,6 @@
 #include "game/profile/PlayerManager.h"
 
 namespace {
-constexpr float OffscreenDelay = 0.1f, OffscreenRightPadding = 15;
 constexpr float LootPerUpgrade = 0.1f;
 
 int CountOf(const BurstItemEntry& e, float multiplier) {
@@ -78,23 +78,15 @@ void ItemBurstSpawner::SpawnBurst(ItemBurstConfigSO* overrideConfig, Vec3 positi
 
 void ItemBurstSpawner::Announce(const ItemBurstConfigSO& config, Vec3 position) {
     PlaySfx(config.burstSound.get());
-    if (!config.burstVfxPrefab) return;
-    GameObject* effect = Instantiate(config.burstVfxPrefab.get(), position);
-    if (config.vfxDuration > 0) Destroy(effect, config.vfxDuration);
+    PlayEffect(config.burstVfxPrefab.get(), position, config.vfxDuration);
 }
 
 GameObject* ItemBurstSpawner::SpawnSingleItem(const ItemBurstConfigSO& config, const BurstItemEntry& entry, Vec3 center, float forceMultiplier, int index, int total) {
     Vec2 around = Random::InsideUnitCircle() * config.spawnRadius;
     GameObject* item = SpawnPooled(entry.prefab.get(), center + Vec3{around.x, config.spawnYOffset + around.y * 0.5f});
     if (!item) return nullptr;
-    if (config.destroyOffscreen) {
-        auto* despawner = item->GetOrAddComponent<AutoDespawnOffscreen>();
-        despawner->SetEnabled(true);
-        despawner->delay = OffscreenDelay;
-        despawner->onlyWhenLeftOfCamera = despawner->alsoCheckRightOfCamera = true;
-        despawner->padding = config.offscreenPadding;
-        despawner->rightPadding = OffscreenRightPadding;
-    } else if (auto earlier = item->GetComponent<AutoDespawnOffscreen>()) earlier->SetEnabled(false);   // from its last burst
+    if (config.destroyOffscreen) AutoDespawnOffscreen::WatchThrown(*item, config.offscreenPadding);
+    else if (auto earlier = item->GetComponent<AutoDespawnOffscreen>()) earlier->SetEnabled(false);   // from its last burst
     Vec2 velocity = config.GetBurstVelocity(index, total) * forceMultiplier;
     float spin = Random::Range(config.torqueMin, config.torqueMax);
     if (auto pickup = item->GetComponent<CollectableBase>()) pickup->InitBurst(velocity, spin);
