@@ -17,3 +17,11 @@ void ModifierIconView::Setup(const GameplayModifierSO* modifier) {
     if (background) background->sprite = modifier->sentiment == ModifierSentiment::Negative ? negativeBackground
                                        : modifier->sentiment == ModifierSentiment::Positive ? positiveBackground : neutralBackground;
 }
+
+void ModifierIconView::Show(GameObject& icon, const GameplayModifierSO& modifier) {
+    if (auto view = icon.GetComponent<ModifierIconView>()) return view->Setup(&modifier);
+    auto picture = icon.GetComponent<Image>();
+    if (!picture) return;
+    picture->sprite = modifier.icon;
+    icon.SetActive(bool(modifier.icon));
+}

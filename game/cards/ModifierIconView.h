@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class GameObject;
 class GameplayModifierSO;
 class Image;
 class Sprite;
@@ -10,6 +11,7 @@ class Text;
 class ModifierIconView final : public Component {
 public:
     void Setup(const GameplayModifierSO* modifier);
+    static void Show(GameObject& icon, const GameplayModifierSO& modifier);   // also on an icon without a view, which is only a picture
     void Describe(Fields& f);
 
 private:

@@ -1,6 +1,5 @@
 #include "game/cards/ModifierSlotUI.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/image.h"
 #include "game/cards/ModifierIconView.h"
 #include "game/modifiers/ModifierSelectionConfigSO.h"
 #include "game/uifx/UICardFlip.h"
@@ -29,11 +28,7 @@ void ModifierSlotUI::AddIcon(const GameplayModifierSO* modifier, Vec2 corner) {
     const Template* look = corner == Middle && singleIconTemplate ? singleIconTemplate.get() : iconTemplate.get();
     if (!modifier || !look) return;
     GameObject* icon = Instantiate(look, iconContainer ? iconContainer.get() : gameObject);
-    if (auto view = icon->GetComponent<ModifierIconView>()) view->Setup(modifier);
-    else if (auto picture = icon->GetComponent<Image>()) {
-        picture->sprite = modifier->icon;
-        icon->SetActive(bool(modifier->icon));
-    }
+    ModifierIconView::Show(*icon, *modifier);
     RectTransform* place = RectTransform::Need(icon);
     place->SetAnchors(corner);
     place->SetPivot(corner);

@@ -3,7 +3,6 @@
 #include "engine/base/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/cards/ModifierIconView.h"
 #include "game/core/IPlayerController.h"
@@ -204,9 +203,7 @@ void HUD::PopulateModifierIcons() {
     if (modifiers)
         for (auto* modifier : modifiers->ActiveModifiers()) {
             if (!modifier->icon) continue;
-            GameObject* icon = Instantiate(modifierIconTemplate.get(), modifierIconsContainer.get());
-            if (auto view = icon->GetComponent<ModifierIconView>()) view->Setup(modifier);
-            else if (auto image = icon->GetComponent<Image>()) image->sprite = modifier->icon;
+            ModifierIconView::Show(*Instantiate(modifierIconTemplate.get(), modifierIconsContainer.get()), *modifier);
             any = true;
         }
     modifierIconsContainer->SetActive(any);
