@@ -100,6 +100,12 @@ struct Device {
         upgrades->InitializeFromCatalog(Assets::Find<GameContentCatalogSO>("test-content"));
         profile->LoadPlayerData([this] { loaded++; });
     }
+    void EarnInCloud() {                                  // ten coins, which reach it
+        Start(true);
+        Wait(0.1);
+        Earn(10);
+        Wait(1);
+    }
     void Earn(int coins) { profile->Currency().AddCoins(coins); }
     int Coins() const { return profile->Currency().Coins(); }
     static void Store(const std::string& json) { Preferences::SetString(ProfileStore::MainKey, ProfileStore::Encode(json)); }
@@ -329,10 +335,7 @@ TEST("a cloud whose first answer is late gets the profile, though it doesn't ans
 TEST("when all copies here are damaged while the cloud can't be read, its copy comes back later") {
     LogCatcher log("Google Play");
     Device d;
-    d.Start(true);
-    Wait(0.1);
-    d.Earn(10);
-    Wait(1);
+    d.EarnInCloud();
     for (const char* key : {ProfileStore::MainKey, ProfileStore::BackupKey}) Preferences::SetString(key, "damaged");
     d.Start(true, ServiceMood::Fails);
     Wait(1);
@@ -375,10 +378,7 @@ TEST("a profile from before the first sign-in reaches the cloud without a change
 TEST("changes that didn't reach the cloud are there at the next start, although the cloud has an older copy") {
     LogCatcher log("Google Play");
     Device d;
-    d.Start(true);
-    Wait(0.1);
-    d.Earn(10);
-    Wait(1);
+    d.EarnInCloud();
     CHECK(d.Cloud().find("\"amount\":10") != std::string::npos);
     struct Case { const char* name; ServiceMood mood; float delay; } cases[] = {{"fails", ServiceMood::Fails, 0}, {"silent", ServiceMood::Silent, 0}, {"late", ServiceMood::Answers, 15}};
     int coins = 10;
@@ -402,10 +402,7 @@ TEST("however many uploads fail, no old copy in the cloud replaces the profile, 
     LogCatcher log("Google Play");
     for (bool restarts : {false, true}) {
         Device d;
-        d.Start(true);
-        Wait(0.1);
-        d.Earn(10);
-        Wait(1);
+        d.EarnInCloud();
         d.games->delay = ProfileStore::CloudLimit + 1;    // it arrives, but the answer is too late
         d.Earn(1);
         Wait(10);
@@ -425,10 +422,7 @@ TEST("an old copy that the cloud tells about doesn't replace the backup") {
     LogCatcher log("Google Play");
     for (bool isLate : {false, true}) {
         Device d;
-        d.Start(true);
-        Wait(0.1);
-        d.Earn(10);
-        Wait(1);
+        d.EarnInCloud();
         d.games->mood = ServiceMood::Fails;
         for (int i = 0; i < 31; i++) { d.Earn(1); Wait(1); }
         if (isLate) d.Start(true, ServiceMood::Answers, ProfileStore::CloudLimit + 1);
@@ -492,10 +486,7 @@ TEST("on a full disk, a run that was saved before stays") {
 TEST("when the copy here is damaged, the newest of the backup and the cloud counts") {
     LogCatcher log("Google Play");
     Device d;
-    d.Start(true);
-    Wait(0.1);
-    d.Earn(10);
-    Wait(1);
+    d.EarnInCloud();
     d.games->mood = ServiceMood::Fails;
     for (int i = 0; i < 2; i++) { d.Earn(10); Wait(1); }
     Preferences::SetString(ProfileStore::MainKey, "damaged");
@@ -506,10 +497,7 @@ TEST("when the copy here is damaged, the newest of the backup and the cloud coun
 
 TEST("a deleted profile is gone, here and in the cloud") {
     Device d;
-    d.Start(true);
-    Wait(0.1);
-    d.Earn(10);
-    Wait(1);
+    d.EarnInCloud();
     d.profile->DeletePlayerSave(true, true);
     CHECK_EQUAL(d.Coins(), 0);
     Wait(0.2);
