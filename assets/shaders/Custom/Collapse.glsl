@@ -1,5 +1,5 @@
 // The collapse: a wall of falling data with a jagged front and darkness behind. Blocks fly into it from ahead.
-uniform vec2 _Size = vec2(14.0, 26.0);   // size of the whole wall in units
+uniform vec2 _Size = vec2(14.0, 80.0);   // size of the whole wall in units
 uniform float _Ahead = 2.6;         // distance from the front to the right edge
 uniform float _Block = 0.22;
 uniform float _Bit = 0.1;           // size of a square; a character has 3 by 5 of them

@@ -4,7 +4,7 @@
 #pragma keywords _PULSE_ON
 uniform float _GroundWay;           // distance that the ground has scrolled
 uniform float _Width = 20.48;       // width of the picture in units
-uniform float _Height = 3.0;        // height of the ground in pictures
+uniform float _Height = 8.0;        // height of the ground in pictures
 uniform vec4 _Edge = vec4(0.18, 0.95, 0.88, 1.0);
 uniform vec4 _Deep = vec4(0.016, 0.027, 0.051, 1.0);
 uniform vec4 _Pulse = vec4(0.0);    // colour of the pulses that run along copper in the picture
