@@ -1,6 +1,7 @@
 #include "game/ui/NoticePlace.h"
 #include "engine/base/time.h"
 #include "engine/ui/canvas.h"
+#include "game/core/TimeManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
@@ -22,8 +23,9 @@ bool NoticePlace::MayMove() const {
 
 void NoticePlace::Update() {
     auto sees = [](const char* screen) { return UIManager::Instance->IsScreenActive(screen); };
+    const bool isPaused = TimeManager::Instance && TimeManager::Instance->IsPaused();
     const bool seesRun = sees(ScreenNames::HUD) && !sees(ScreenNames::PauseMenu) && !sees(ScreenNames::ExploitReveal) && !sees(ScreenNames::ExploitOverflow)
-        && (Time::timeScale > 0 || sees(ScreenNames::CountDown) || sees(ScreenNames::MicroGame));   // if time stands still for anything else, a menu lies before it
+        && (!isPaused || sees(ScreenNames::CountDown) || sees(ScreenNames::MicroGame));   // if the game is paused for anything else, a menu lies before it
     const bool seesTopBar = sees(ScreenNames::TopBar) && UIManager::Instance->GetOpenDialogsCount() == 0;
     GameObject* place = (seesRun ? inRun : seesTopBar ? besideTopBar : elsewhere).get();
     if (gameObject->Parent() == place) _rightUntil = Time::realtime;

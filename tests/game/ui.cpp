@@ -304,6 +304,9 @@ TEST("notices give way to a menu, but not while they fade") {
     auto placeAfter = [&](float seconds) { Wait(seconds); return notices->Parent()->name; };
     s.ui->Show("HUD");
     CHECK_EQUAL(placeAfter(0.3f), "road");
+    Time::timeScale = 0;                                  // a time freeze, without a menu
+    CHECK_EQUAL(placeAfter(0.3f), "road");
+    Time::timeScale = 1;
     s.ui->Show("PauseMenu");
     note->alpha = 0.5f;
     CHECK_EQUAL(placeAfter(0.3f), "road");
